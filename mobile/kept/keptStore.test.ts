@@ -9,8 +9,7 @@ const start = async (account: string, used = files) => {
   const store = createKeptStore({
     files: used,
     accountId: () => account,
-    isLasting: (name) => name.endsWith("done"),
-    warn: () => undefined
+    isLasting: (name) => name.endsWith("done")
   })
   await store.ensureRead().catch(() => undefined)
   return store

@@ -1,6 +1,6 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { loadOnce } from "@quarnix/shared/loadOnce"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import { savingSoon } from "../persistence/savingSoon"
@@ -24,14 +24,13 @@ interface KeptStoreOptions {
   readonly accountId: () => string | null
   /** Values that the user could not choose again. They stay until `forget` is called for them. */
   readonly isLasting: (name: string) => boolean
-  readonly warn?: (line: string, error: unknown) => void
 }
 
 /**
  * Keeps what was chosen or typed and not sent yet, in memory and a moment later on the disk. Each account has a file of
  * its own: others on the same phone never see what is in it, and its owner finds it again. Values are what JSON can hold.
  */
-export const createKeptStore = ({ accountId, files, isLasting, warn = console.warn }: KeptStoreOptions) => {
+export const createKeptStore = ({ accountId, files, isLasting }: KeptStoreOptions) => {
   const { subscribe, tell } = makeListeners()
   /** Oldest first. */
   let kept: ReadonlyMap<string, unknown> = new Map()
@@ -68,7 +67,7 @@ export const createKeptStore = ({ accountId, files, isLasting, warn = console.wa
       await ensureRead()
       await files.write(fileOf(owner!), JSON.stringify([...kept]))
     },
-    (error) => warn("[kept] failed to save what was chosen", safeErrorLogAttributes(error))
+    (error) => logFailure("[kept] failed to save what was chosen", error)
   )
 
   const isPartOf = (name: string) => (each: string) => each === name || each.startsWith(keptName(name, ""))

@@ -1,4 +1,4 @@
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
 
@@ -29,12 +29,7 @@ export const parseStoredJson = (key: string, text: string | null): Effect.Effect
     catch: () => new MobileStorageDecodeError({ key, cause: null })
   }).pipe(
     Effect.catch((error) =>
-      Effect.as(
-        Effect.logWarning("[mobile-storage] ignored invalid JSON").pipe(
-          Effect.annotateLogs({ key, ...safeErrorLogAttributes(error) })
-        ),
-        null
-      )
+      Effect.as(logWarningOf({ key })("[mobile-storage] ignored invalid JSON")(error), null)
     )
   )
 }

@@ -1,8 +1,10 @@
-import { expect, it } from "vitest"
+import { expect, it, vi } from "vitest"
 import { appState } from "../platform/device/appState"
 import { moveAppTo } from "../platform/device/appState.testing"
 import type { AppUpdates, UpdateActivity } from "../platform/device/appUpdates"
 import { createAppUpdater } from "./appUpdater"
+
+vi.spyOn(console, "warn").mockReturnValue()
 
 const IDLE: UpdateActivity = { isDownloading: false, isPending: false, progress: null }
 
@@ -55,8 +57,7 @@ const device = (faults: Faults = {}) => {
     isBusy: () => faults.isBusy ?? false,
     mayLoseWork: async () => faults.mayLoseWork ?? false,
     isHandedOver: () => faults.isHandedOver ?? false,
-    now: () => time,
-    warn: () => undefined
+    now: () => time
   })
   return {
     updater,

@@ -1,5 +1,5 @@
 import { makeListeners } from "@quarnix/shared/listeners"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import type { AppState } from "../platform/device/appState"
 import type { AppUpdates } from "../platform/device/appUpdates"
 import { userFacingErrorText } from "../theme/text/errorTexts"
@@ -38,7 +38,6 @@ interface AppUpdaterOptions {
   /** Whether it was the app itself that led the user out of it, such as to the camera, and she comes back from there. */
   readonly isHandedOver: () => boolean
   readonly now: () => number
-  readonly warn: (line: string, error: unknown) => void
 }
 
 /** These only say that the build has no updates, which is no failure. */
@@ -79,8 +78,7 @@ export const createAppUpdater = ({
   isHandedOver,
   mayLoseWork,
   now,
-  saveEverything,
-  warn
+  saveEverything
 }: AppUpdaterOptions) => {
   let state = NO_APP_UPDATE
   const { subscribe, tell } = makeListeners()
@@ -105,7 +103,7 @@ export const createAppUpdater = ({
 
   const fail = (watcher: AppUpdateWatcher, error: unknown, fallback: string) => {
     if (isNoFailure(error)) return
-    warn(`[app-update] ${fallback}`, safeErrorLogAttributes(error))
+    logFailure(`[app-update] ${fallback}`, error)
     watcher.onFailure?.(userFacingErrorText(error, fallback))
   }
 

@@ -22,8 +22,7 @@ export const appUpdater = createAppUpdater({
   isBusy: () => unfinishedWork().length > 0,
   mayLoseWork,
   isHandedOver: isForegroundHandoffActive,
-  now: () => Date.now(),
-  warn: console.warn
+  now: () => Date.now()
 })
 
 export const useAppUpdateState = () => useSyncExternalStore(appUpdater.subscribe, appUpdater.current)

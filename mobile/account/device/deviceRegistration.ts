@@ -9,7 +9,7 @@ import type { AuthClientPresentationMetadata } from "@quarnix/contracts/environm
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Clock from "effect/Clock"
 import * as Effect from "effect/Effect"
 import { relayPairingOf, updateRelayPairing } from "../../persistence/connections/relayPairings"
@@ -61,15 +61,12 @@ export interface RegisteringPhone {
 /** The last failed attempt of each computer. */
 export type FailedAttempts = Map<EnvironmentId, { readonly deviceId: string; readonly failedAt: number }>
 
-const warn = (message: string, environmentId?: EnvironmentId) => (error: unknown) =>
-  Effect.logWarning(message).pipe(
-    Effect.annotateLogs({ ...(environmentId && { environmentId }), ...safeErrorLogAttributes(error) })
-  )
+const warn = (message: string, environmentId: EnvironmentId) => logWarningOf({ environmentId })(message)
 
 /** Undefined after a failure, which is logged. */
 const deviceId = ({ getDeviceId }: RegisteringPhone, failure: string) =>
   Effect.tryPromise({ try: getDeviceId, catch: (error) => error }).pipe(
-    Effect.catch((error) => Effect.as(warn(failure)(error), undefined))
+    Effect.catch((error) => Effect.as(logWarningOf()(failure)(error), undefined))
   )
 
 /** The registration of such a computer is kept with its relay pairing, and is deleted with that. */

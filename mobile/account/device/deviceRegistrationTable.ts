@@ -1,5 +1,5 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
@@ -42,10 +42,9 @@ const load = (storage: Storage) =>
 
 export const readDeviceRegistrationTable = (storage: Storage): Effect.Effect<StoredTable> =>
   Effect.catch(load(storage), (error) =>
-    Effect.logWarning("Could not load mobile device registration records.").pipe(
-      Effect.annotateLogs({ ...safeErrorLogAttributes(error) }),
-      Effect.as({ _tag: "unavailable" } as const)
-    )
+    Effect.as(logWarningOf()("Could not load mobile device registration records.")(error), {
+      _tag: "unavailable"
+    })
   )
 
 const writeTable = (storage: Storage, table: DeviceRegistrationTable) =>
@@ -90,10 +89,6 @@ export const removeDeviceRegistration = (
       yield* writeTable(storage, others)
     }).pipe(tableLock.withPermit)
   }).pipe(
-    Effect.catch((error) =>
-      Effect.logWarning("Could not remove the mobile device registration record.").pipe(
-        Effect.annotateLogs({ environmentId, ...safeErrorLogAttributes(error) })
-      )
-    ),
+    Effect.catch(logWarningOf({ environmentId })("Could not remove the mobile device registration record.")),
     Effect.withSpan("mobile.deviceRegistration.remove")
   )

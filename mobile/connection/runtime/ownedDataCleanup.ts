@@ -1,7 +1,7 @@
 import { EnvironmentOwnedDataCleanup } from "@quarnix/client-runtime/platform/persistence"
 import { clearRelayReplaced } from "@quarnix/client-runtime/relay/closeReasons"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import { removeDeviceRegistration } from "../../account/device/deviceRegistrationTable"
@@ -36,11 +36,8 @@ export const environmentOwnedDataCleanupLayer = Layer.succeed(EnvironmentOwnedDa
       [...OWN_STEPS, ...ofFeatures.map(loaded)],
       (step) =>
         Effect.catchCause(step(environmentId), (cause) =>
-          Effect.logWarning("Could not clear mobile environment-owned data.").pipe(
-            Effect.annotateLogs({
-              environmentId,
-              ...safeErrorLogAttributes(cause.reasons.find((reason) => reason._tag === "Fail")?.error)
-            })
+          logWarningOf({ environmentId })("Could not clear mobile environment-owned data.")(
+            cause.reasons.find((reason) => reason._tag === "Fail")?.error
           )
         ),
       { concurrency: "unbounded", discard: true }

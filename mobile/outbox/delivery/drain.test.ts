@@ -23,7 +23,6 @@ const AWAKE: MessageSituation = {
 /** A phone whose computers do as `ports` says. What happened is kept in order. */
 const phone = (messages: ReadonlyArray<QueuedThreadMessage>, ports: Partial<DrainPorts> = {}) => {
   let queue = messages
-  let warned = ""
   const log: Array<string> = []
   const underWay: Array<ReadonlyArray<MessageId>> = []
   const leave = (message: QueuedThreadMessage) =>
@@ -66,10 +65,9 @@ const phone = (messages: ReadonlyArray<QueuedThreadMessage>, ports: Partial<Drai
       return true
     },
     attachmentsInField: () => null,
-    warn: (...logged) => void (warned += inspect(logged)),
     ...ports
   })
-  return { drain, log, underWay, warned: () => warned, left: () => queue.map(({ text }) => text) }
+  return { drain, log, underWay, left: () => queue.map(({ text }) => text) }
 }
 
 const at = (computer: string) => ({
@@ -121,7 +119,8 @@ it("tries again in time also when the clock is set back meanwhile", async () => 
 
 it("tries again after ever longer waits, also when something throws, and the next one waits behind it", async () => {
   const tries: Array<number> = []
-  const { drain, log, warned } = phone([queuedMessage("a", {}, 1), queuedMessage("b", {}, 2)], {
+  const warn = vi.spyOn(console, "warn").mockReturnValue()
+  const { drain, log } = phone([queuedMessage("a", {}, 1), queuedMessage("b", {}, 2)], {
     send: async (message) => {
       tries.push(Date.now())
       if (tries.length === 2) throw new Error(`No room for "离婚协议"`)
@@ -138,9 +137,10 @@ it("tries again after ever longer waits, also when something throws, and the nex
   }
   const waits = tries.slice(1).map((time, index) => time - tries[index]!)
   expect(waits).toEqual([1000, 2000, 4000, 8000, 0])
-  expect(warned()).toContain("delivery failed")
+  const warned = inspect(warn.mock.calls)
+  expect(warned).toContain("delivery failed")
   // A failure may quote what it was about.
-  expect(warned()).not.toContain("离婚协议")
+  expect(warned).not.toContain("离婚协议")
   expect(log).toEqual([])
 })
 

@@ -1,6 +1,6 @@
 import type { EnvironmentId, MessageId } from "@quarnix/contracts/identifiers"
 import { isWaiting } from "@quarnix/shared/isWaiting"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import {
   type DeliverySituation,
@@ -43,7 +43,6 @@ export interface DrainPorts {
   readonly settle: (message: QueuedThreadMessage) => Promise<boolean>
   /** The attachments of the field that it would come back to. The same list as long as nothing happens to them. */
   readonly attachmentsInField: (message: QueuedThreadMessage) => unknown
-  readonly warn: (line: string, error: unknown) => void
 }
 
 /** After so many refusals of a setting, the message is given back to the user. */
@@ -140,7 +139,7 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
       if (await work()) forgetFailures(messageId)
       else tryLater(messageId)
     } catch (error) {
-      ports.warn("[thread-outbox] queued message delivery failed", safeErrorLogAttributes(error))
+      logFailure("[thread-outbox] queued message delivery failed", error)
       tryLater(messageId)
     } finally {
       dispatching.delete(environmentId)

@@ -188,8 +188,7 @@ export const drainOutbox = (): (() => void) => {
     },
     takeBack: returnWanted,
     settle: settleDelivered,
-    attachmentsInField: (message) => getComposerDraftSnapshot(recoveryDraftKey(message)).attachments,
-    warn: (line, error) => console.warn(line, error)
+    attachmentsInField: (message) => getComposerDraftSnapshot(recoveryDraftKey(message)).attachments
   })
   // Nothing is sent before: messages of another account and interrupted edits have to be dealt with first.
   let isRead = false

@@ -1,6 +1,6 @@
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import { loadOnce } from "@quarnix/shared/loadOnce"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import * as Atom from "effect/reactivity/Atom"
 import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { savingSoon } from "../../persistence/savingSoon"
@@ -38,7 +38,6 @@ interface ComposerDraftsStoreOptions {
   readonly onDamaged: () => void
   /** What was typed is not on the disk. Called once, until it is there: it is tried again meanwhile. */
   readonly onUnsaved: (error: unknown) => void
-  readonly warn?: (line: string, error: unknown) => void
 }
 
 /**
@@ -51,8 +50,7 @@ export const createComposerDraftsStore = ({
   onDamaged,
   onUnsaved,
   queue,
-  registry,
-  warn = console.warn
+  registry
 }: ComposerDraftsStoreOptions) => {
   const cell = <A>(name: string, initial: A) =>
     Atom.make<A>(initial).pipe(Atom.keepAlive, Atom.withLabel(`mobile:${name}`))
@@ -105,7 +103,7 @@ export const createComposerDraftsStore = ({
     try {
       await load()
     } catch (error) {
-      warn("[composer-drafts] failed to hydrate drafts", safeErrorLogAttributes(error))
+      logFailure("[composer-drafts] failed to hydrate drafts", error)
       throw error
     } finally {
       registry.set(isReadAtom, true)
@@ -148,7 +146,7 @@ export const createComposerDraftsStore = ({
       isToldUnsaved = false
     },
     (error) => {
-      warn("[composer-drafts] failed to persist drafts", safeErrorLogAttributes(error))
+      logFailure("[composer-drafts] failed to persist drafts", error)
       if (!isToldUnsaved) onUnsaved(error)
       isToldUnsaved = true
     }

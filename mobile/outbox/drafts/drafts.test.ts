@@ -20,6 +20,8 @@ import {
 import { composerDraftEnvironmentId, parseLegacyNewTaskDraftKey } from "./draftKeys"
 import { draftsDocumentText, EMPTY_DRAFTS_DOCUMENT, decodePersistedComposerState } from "./draftsDocument"
 
+vi.spyOn(console, "warn").mockReturnValue()
+
 const FOLDER = "document/composer-drafts"
 const FILE = `${FOLDER}/drafts.json` as const
 const KEY = "office:thread"
@@ -133,8 +135,7 @@ describe("on the disk", () => {
         enqueue: outbox.write
       },
       onDamaged,
-      onUnsaved,
-      warn: () => undefined
+      onUnsaved
     })
     return {
       ...store,

@@ -2,7 +2,7 @@ import { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPairing
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { ForwardCompatibleArray } from "@quarnix/contracts/schema"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
 import * as Schema from "effect/Schema"
@@ -61,10 +61,7 @@ const decode = (text: string | null): Effect.Effect<Stored> => {
       awaited: byComputer(awaited)
     })),
     Effect.catch((error) =>
-      Effect.logWarning("Discarding corrupt relay pairing metadata.").pipe(
-        Effect.annotateLogs({ ...safeErrorLogAttributes(error) }),
-        Effect.as(nothing)
-      )
+      Effect.as(logWarningOf()("Discarding corrupt relay pairing metadata.")(error), nothing)
     )
   )
 }

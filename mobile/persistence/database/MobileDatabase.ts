@@ -1,4 +1,4 @@
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Clock from "effect/Clock"
 import * as Context from "effect/Context"
 import * as Effect from "effect/Effect"
@@ -261,9 +261,7 @@ export const make = Effect.fnUntraced(function* (
   let opened = yield* Effect.result(openPrepared(open))
   yield* Effect.addFinalizer(() => (opened._tag === "Success" ? closed(opened.success) : Effect.void))
   if (opened._tag === "Failure") {
-    yield* Effect.logWarning("[mobile-database] could not be opened").pipe(
-      Effect.annotateLogs({ ...safeErrorLogAttributes(opened.failure) })
-    )
+    yield* logWarningOf()("[mobile-database] could not be opened")(opened.failure)
     yield* Effect.forkScoped(
       Effect.gen(function* () {
         while (opened._tag === "Failure") {

@@ -1,5 +1,5 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
@@ -22,9 +22,8 @@ export const readCachedRecord = Effect.fnUntraced(function* <Record>(
 ) {
   const record = yield* Effect.result(Schema.decodeEffect(schema)(text))
   if (record._tag === "Success") return Option.some(record.success)
-  yield* Effect.logWarning("Discarding corrupt mobile client cache record.").pipe(
-    Effect.annotateLogs({ environmentId, kind, cacheKey, ...safeErrorLogAttributes(record.failure) })
-  )
+  const warn = logWarningOf({ environmentId, kind, cacheKey })
+  yield* warn("Discarding corrupt mobile client cache record.")(record.failure)
   const database = yield* MobileDatabase
   yield* Effect.ignore(database.removeCachePayload(environmentId, kind, cacheKey, payload))
   return Option.none<Record>()

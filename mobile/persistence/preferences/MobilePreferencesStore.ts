@@ -1,5 +1,5 @@
 import { isJsonObject } from "@quarnix/shared/jsonFields"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Clock from "effect/Clock"
 import * as Context from "effect/Context"
 import * as Effect from "effect/Effect"
@@ -70,8 +70,7 @@ const withRemovals = (patch: MobilePreferencesPatch): MobilePreferences =>
 const withoutRemoved = (record: MobilePreferences): MobilePreferences =>
   Object.fromEntries(Object.entries(record).filter(([, value]) => value !== null))
 
-const warning = (message: string, error: unknown) =>
-  Effect.logWarning(message).pipe(Effect.annotateLogs({ ...safeErrorLogAttributes(error) }))
+const warning = logWarningOf()
 
 /** Written as pairs, because an object in JSON would leave out the fields that are removed (`undefined`). */
 const textOf = (patch: MobilePreferencesPatch): string => JSON.stringify(Object.entries(patch))
@@ -101,8 +100,7 @@ export const make = Effect.gen(function* () {
 
   const nextUpdatedAt = Effect.map(Clock.currentTimeMillis, (now) => Math.max(now, lastUpdatedAt + 1))
   const seen = (updatedAt: number) => void (lastUpdatedAt = Math.max(lastUpdatedAt, updatedAt))
-  const forget = (key: string, complaint: string) =>
-    Effect.catch(storage.removeItem(key), (error) => warning(complaint, error))
+  const forget = (key: string, complaint: string) => Effect.catch(storage.removeItem(key), warning(complaint))
 
   const saveFallback = Effect.fnUntraced(function* (payload: string, updatedAt: number, partial: boolean) {
     const envelope = { payload, updatedAt, ...(partial && { partial }) }
@@ -115,7 +113,7 @@ export const make = Effect.gen(function* () {
     if (written._tag === "Success") {
       return yield* forget(FALLBACK_KEY, "Could not remove the mobile preferences fallback.")
     }
-    yield* warning("Database unavailable; saving preferences to secure storage.", written.failure)
+    yield* warning("Database unavailable; saving preferences to secure storage.")(written.failure)
     yield* saveFallback(payload, updatedAt, false)
   })
 
@@ -147,12 +145,12 @@ export const make = Effect.gen(function* () {
   const read = Effect.gen(function* () {
     const rowResult = yield* Effect.result(readRow)
     const readable = rowResult._tag === "Success"
-    if (!readable) yield* warning("Database unavailable; loading fallback preferences.", rowResult.failure)
+    if (!readable) yield* warning("Database unavailable; loading fallback preferences.")(rowResult.failure)
     const row = readable ? rowResult.success : undefined
     const fallbackText = yield* Effect.catch(storage.getItem(FALLBACK_KEY), (error) =>
       row === undefined
         ? Effect.fail(error)
-        : Effect.as(warning("Could not inspect the mobile preferences fallback.", error), null)
+        : Effect.as(warning("Could not inspect the mobile preferences fallback.")(error), null)
     )
     const fallback = yield* readFallback(fallbackText)
 

@@ -1,4 +1,4 @@
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
@@ -40,10 +40,7 @@ export const createMobilePreferencesState = <R, ER>(
     .atom(
       Effect.flatMap(MobilePreferencesStore, ({ load }) => load).pipe(
         Effect.catch((error) =>
-          Effect.logWarning("Could not load mobile preferences.").pipe(
-            Effect.annotateLogs({ ...safeErrorLogAttributes(error) }),
-            Effect.as<MobilePreferences>({})
-          )
+          Effect.as(logWarningOf()("Could not load mobile preferences.")(error), {} as MobilePreferences)
         )
       )
     )
