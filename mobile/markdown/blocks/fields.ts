@@ -1,5 +1,5 @@
+import { readableText, withUnit } from "@quarnix/contracts/readableText"
 import { isFilled, isJsonObject, type JsonObject } from "@quarnix/shared/jsonFields"
-import { readableText, withUnit } from "@quarnix/shared/readableText"
 import { cutText } from "../../theme/text/cutText"
 import { plainInlineText } from "./inlineMarks"
 import { RICH_BLOCK_MAX_ITEMS, RICH_BLOCK_MAX_TEXT } from "./limits"

@@ -1,5 +1,5 @@
+import { readableText } from "@quarnix/contracts/readableText"
 import { fieldsOf, type JsonObject, trimmed } from "@quarnix/shared/jsonFields"
-import { readableText } from "@quarnix/shared/readableText"
 
 // What a card holds depends on its kind, and a steward may leave any of it out, or write it in a form of its own. What the
 // lawyer reads is taken as it comes. What is compared, sent or sent back has to be as it was agreed.

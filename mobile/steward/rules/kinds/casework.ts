@@ -1,6 +1,6 @@
+import { withUnit } from "@quarnix/contracts/readableText"
 import { isYuan } from "@quarnix/shared/isYuan"
 import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
-import { withUnit } from "@quarnix/shared/readableText"
 import { formatAssistantClock } from "../assistantTime"
 import type { CardDetails, CardKind, CardReading, CaseCandidate } from "../cardView"
 import { spokenLabel } from "../labels"

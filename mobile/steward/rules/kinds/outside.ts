@@ -1,6 +1,6 @@
+import { withUnit } from "@quarnix/contracts/readableText"
 import { isYuan } from "@quarnix/shared/isYuan"
 import { fieldsOf } from "@quarnix/shared/jsonFields"
-import { withUnit } from "@quarnix/shared/readableText"
 import { withCommas } from "@quarnix/shared/withCommas"
 import { formatAssistantDate } from "../assistantTime"
 import type { CardKind, CardReading } from "../cardView"

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { readableText } from "./readableText"
+import { readableText } from "./readableText.ts"
 
 it.each([
   [" 借条 ", "借条"],

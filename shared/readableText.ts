@@ -1,1 +1,0 @@
-export { readableText, withUnit } from "@quarnix/contracts/readableText"
