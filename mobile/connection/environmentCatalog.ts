@@ -16,6 +16,6 @@ export const environmentSession = createEnvironmentSessionAtoms(connectionAtomRu
 export const usePreparedConnection = (environmentId: EnvironmentId | null): PreparedConnection | null =>
   useCell(environmentId === null ? null : environmentSession.preparedConnectionValueAtom(environmentId))
 
-/** Without a network the state of the computers is unknown, and not that they are off. */
+/** Whether the phone itself has no network. Nobody knows then which computers are on. */
 export const useIsPhoneOffline = (): boolean =>
   useAtomValue(environmentCatalog.networkStatusValueAtom) === "offline"

@@ -35,7 +35,7 @@ const listed = createEnvironmentProjectAtoms({
 
 type Namesakes = ReadonlyMap<ScopedProject, NamedProject>
 
-/** The cases of which there is another of the same name, each with the name that tells it from that one. */
+/** All cases that share their title with another one, each with a title that tells it apart. */
 const namesakesAtom = Atom.make((get): Namesakes => {
   const before = Option.getOrNull(get.self<Namesakes>())
   const computers = get(computerNamesAtom)
@@ -75,7 +75,7 @@ export const useProjects = (): ReadonlyArray<NamedProject> => useAtomValue(envir
 export const useProject = (ref: ScopedProjectRef | null): NamedProject | null =>
   useCell(ref === null ? null : environmentProjects.projectAtom(ref))
 
-/** What a case is called by now, where only its ids and an earlier title are at hand. */
+/** The present title of a case, or the given earlier one while the phone does not have the case. */
 export const useCaseTitleNow = (
   of: { readonly environmentId: string; readonly projectId: string; readonly title: string } | null
 ): string | undefined => {
@@ -102,7 +102,7 @@ export const sharedCasesAtom = Atom.family((environmentId: string) =>
   }).pipe(Atom.withLabel(`mobile:shared-cases:${environmentId}`))
 )
 
-/** By their ids, what the cases of a computer are called. */
+/** The titles of a computer's cases, by their ids. */
 const titlesAtom = Atom.family((environmentId: string) =>
   Atom.make((get): Readonly<Record<string, string>> => {
     const titles = get(environmentProjects.projectsAtom).flatMap(({ environmentId: own, id, title }) =>

@@ -90,7 +90,7 @@ interface Field {
 
 const EMPTY: Field = { text: labelText("", []), eventCount: 0, told: null, coming: null, sent: 0 }
 
-/** The field is to show this text, and holds `old`. */
+/** Has the field, which still holds `old`, show this text. */
 const sending = (field: Field, text: LabelText, { old, selection }: Coming): Field =>
   text.shown === old
     ? { ...field, text, coming: null }

@@ -37,7 +37,7 @@ export const ownsComputers = Effect.fn("mobile.computers.owns")(function* (userI
   return true
 })
 
-/** By the same rule. Null where the owner is unknown. */
+/** The account that the computers belong to, by the same rule as in `ownsComputers`. Null where it is unknown. */
 export const ownerOfComputers = Effect.fn("mobile.computers.owner")(function* (userId: string | null) {
   const owner = yield* (yield* MobileSecureStorage).getItem(OWNER_KEY)
   return owner === null ? userId : owner || null

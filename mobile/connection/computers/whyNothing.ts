@@ -12,8 +12,8 @@ export type ComputerCatalogState = Pick<
 >
 
 /**
- * Why a list of what lies on the computers is empty. That there is nothing on them is said only once each of them has told
- * so. Where one is connected, another may be about to, or away.
+ * Why a list of what lies on the computers is empty. It is "none there" only once all computers have sent their lists: while one
+ * is connected, another may still be connecting, or be away.
  */
 export const whyNothing = (
   state: ComputerCatalogState

@@ -59,7 +59,7 @@ export const projectWorkspaceEnvironment = (environment: PresentedEnvironment): 
   connectionBlockedReason: environment.connection.blockedReason
 })
 
-/** Several computers together are in the first of these states that any of them is in. */
+/** If computers are in different states, the first of these counts for all of them together. */
 const STATES_BY_WEIGHT = ["connected", "reconnecting", "connecting", "error", "offline"] as const
 
 export const projectWorkspaceState = ({

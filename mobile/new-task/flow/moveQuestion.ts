@@ -93,7 +93,7 @@ const moveToPhone = (draftKey: string, { attachments, project }: ComposerDraft):
 /** Changes where the question goes. It stays the same draft, with its text and its files, also those that are still being read. */
 export const moveQuestion = (draftKey: string, place: QuestionPlace): void => {
   const before = getComposerDraftSnapshot(draftKey)
-  // A draft that went with its computer says nothing, and not that the phone is asked.
+  // A draft that was deleted with its computer names no case either. That does not mean that it asks the phone.
   if (before !== EMPTY_DRAFT && isAskedIn(before, place)) return
   if (place === null) moveToPhone(draftKey, before)
   else moveToCase(draftKey, before, place)

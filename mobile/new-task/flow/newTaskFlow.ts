@@ -46,7 +46,10 @@ export const placeOfQuestionAtom = perQuestion(
 const isListLive = (get: Atom.AtomContext, environmentId: EnvironmentId): boolean =>
   get(environmentShell.stateValueAtom(environmentId)).status === "live"
 
-/** The case, or null while it is not there. Once it was deleted at its computer, the question belongs to none there. */
+/**
+ * The question's case, or null while the phone does not have it. If the computer has deleted the case, the question is asked there
+ * outside of cases.
+ */
 export const caseOfQuestionAtom = perQuestion("case", (get, draftKey): ScopedProject | null => {
   const { project } = get(questionAtom(draftKey))
   if (project === undefined) return null

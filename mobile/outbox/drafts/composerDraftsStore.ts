@@ -171,7 +171,7 @@ export const createComposerDraftsStore = ({
       return Promise.all(aside.map(async ({ name }) => (await files.readText(`${FOLDER}/${name}`)) ?? ""))
     },
 
-    /** For a message that is made of a field's content: which field, as of when, and what had just come into it. */
+    /** What a message notes of the field that it is made from. With that, the next start finds what stands in both on the disk. */
     sentFrom: (draftKey: string) => {
       const contained = [...returned].filter(([, key]) => key === draftKey).map(([id]) => id)
       const emptied = movedInto(draftKey)

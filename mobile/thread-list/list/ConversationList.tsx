@@ -123,7 +123,7 @@ function Entries({ isSearched, ref, ...list }: EntriesProps) {
             entry.item.thread.environmentId === beside.environmentId
         )
   const [initialLine] = useState(findBeside)
-  /** Covered, it has no height, and gets it back only some time after it is seen again. */
+  /** A list that another screen covers has no height, and cannot scroll. It gets its height back a moment after it is seen again. */
   const [hasHeight, setHasHeight] = useState(false)
   const shown = useRef(beside)
   const showBeside = useEffectEvent(() => {

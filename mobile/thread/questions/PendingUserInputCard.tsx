@@ -157,7 +157,7 @@ function OwnAnswer({ busy, draft, pendingUserInput, question, thread }: Question
 const LOWEST_CARD_WITH_HEADER = 400
 const LOWEST_CARD_WITH_BUTTONS = 220
 
-/** While she types in a lower card, the question is all of it that has to be read. */
+/** A lower card leaves out its title while she types: only the question has to be read then. */
 const LOWEST_CARD_WITH_TITLE = 300
 
 /** In a low window, a card that is as wide has the answer beside the question. */
@@ -294,7 +294,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
         {isLowest && buttons}
         {isLow && !isReadWhileTyping && dismissal}
       </ScrollView>
-      {/* However many choices there are, it is seen that she may say something else. */}
+      {/* Does not scroll with the choices: she sees that she may also answer in her own words, however many there are. */}
       <View className={joinClasses("gap-3", isBeside && "flex-1")}>
         {page.question.allowCustomAnswer !== false && (
           <OwnAnswer key={`answer ${page.question.id}`} {...shown} />
