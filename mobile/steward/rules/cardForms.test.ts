@@ -70,6 +70,7 @@ it.each<[kind: string, payload: unknown, reads: string, buttons: ReadonlyArray<s
   ["schedule_change", appointment("2026-12-28T00:00"), "时间 12 月 28 日 全天", twice("加入日程")],
   ["schedule_change", appointment("2026-12-28 09:30"), "时间 12 月 28 日 09:30", twice("加入日程")],
   ["schedule_change", appointment("2026-12-28T09:30:00+08:00"), "时间 12 月 28 日 09:30", twice("加入日程")],
+  ["schedule_change", appointment("2026-12-28T01:30:00.000Z"), "时间 12 月 28 日 09:30", twice("加入日程")],
   ["schedule_change", appointment("下周二下午"), "时间 下周二下午", AT_COMPUTER],
   ["schedule_change", appointment("12/28"), "时间 12/28", AT_COMPUTER],
   ["schedule_change", appointment(null), "", AT_COMPUTER],

@@ -1,6 +1,7 @@
 import { fieldsOf } from "@quarnix/shared/jsonFields"
 import {
   type CalendarDate,
+  chinaDateTimeKey,
   dayLabel,
   dayNumber,
   localDateKey,
@@ -92,10 +93,18 @@ const timeRows = (operation: string, from: string, to: string) => {
   }
 }
 
+/** Matches a time that is written with its zone, such as "2026-12-28T01:30:00.000Z". */
+const WITH_ZONE = /(?:Z|[+-]\d\d:?\d\d)$/
+
+/** The hour in China, also on a phone abroad. A time without a zone is that hour already. */
+const inChina = (startsAt: string): string => {
+  const time = WITH_ZONE.test(startsAt) ? parseAssistantTime(startsAt) : null
+  return time === null ? startsAt : chinaDateTimeKey(time)
+}
+
 const readSchedule = ({ now, payload }: CardReading): Partial<CardDetails> => {
   const operation = textOf(payload["op"])
-  // Without the zone, so that it is the hour in China also on a phone abroad.
-  const startOf = (side: unknown) => textOf(fieldsOf(side)["startsAt"], side).replace(/\+08:?00$/, "")
+  const startOf = (side: unknown) => inChina(textOf(fieldsOf(side)["startsAt"], side))
   const [from, to] = [startOf(payload["from"]), startOf(payload["to"])]
   // A text that is no time is shown as it stands.
   const shown = (side: string, start: string) => whenOf(start, now) || wordsOf(payload[side])
