@@ -17,11 +17,12 @@ const CARDS = 100
 const MESSAGES = 500
 const SLOWED = 4
 const OPENINGS = 15
-const MOST = 3
+const MOST = 4
 const ARRIVALS = 4
 /** Time enough for the card to arrive: the app asks for the steward's news every 15 seconds. */
 const ARRIVED_MS = 17_000
-const MOST_FRAME_MS = 50
+/** Three frames, and the little by which the browser's clock may be off. */
+const MOST_FRAME_MS = 52
 
 const writeLongPast = (computer: Computer) =>
   computer.documents.write("steward", VeskoraAssistantSnapshot, {

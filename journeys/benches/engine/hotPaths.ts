@@ -30,7 +30,7 @@ import { longSteward } from "../longSteward"
 
 declare const print: (line: string) => void
 
-const ROUNDS = 30
+const MEASURED_MS = 2500
 const ROUND_MS = 25
 
 /** The best of several rounds is the one that nothing else on the machine disturbed. */
@@ -39,7 +39,7 @@ const measure = (most: number, what: string, work: () => unknown) => {
   work()
   const times = Math.ceil(ROUND_MS / Math.max(1, Date.now() - before))
   let ms = Infinity
-  for (let round = 0; round < ROUNDS; round++) {
+  for (const end = Date.now() + MEASURED_MS; Date.now() < end;) {
     const start = Date.now()
     for (let time = 0; time < times; time++) work()
     ms = Math.min(ms, (Date.now() - start) / times)
@@ -50,6 +50,9 @@ const measure = (most: number, what: string, work: () => unknown) => {
 /** Limits in milliseconds: what a press asks for, and what has to fit between two frames, such as a typed letter. */
 const [PRESS, FRAME] = [100, 16]
 
+/** The whole list comes and is read while the app connects or starts, and not when somebody presses. */
+const LIST = 150
+
 // The list of conversations.
 
 const readList = Schema.decodeUnknownSync(Schema.toCodecJson(OrchestrationShellSnapshot))
@@ -57,9 +60,9 @@ const list = JSON.stringify(encodedShellSnapshot(1000))
 const snapshot = readList(JSON.parse(list))
 const rows = JSON.stringify({ asOf: { ...snapshot, projects: [], threads: [] }, ...snapshot })
 const readRows = Schema.decodeUnknownSync(ShellRows)
-measure(PRESS, "1,000 conversations come", () => readList(JSON.parse(list)))
+measure(LIST, "1,000 conversations come", () => readList(JSON.parse(list)))
 measure(PRESS, "they are stored", () => shellChanges(undefined, snapshot))
-measure(PRESS, "they are read at the next start", () => listOfRows(readRows(rows)))
+measure(LIST, "they are read at the next start", () => listOfRows(readRows(rows)))
 
 const threads = snapshot.threads.map((thread) => scopeThreadShell(EnvironmentId.make("office"), thread))
 const search = (searchQuery: string) =>
