@@ -11,11 +11,7 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import { environmentEndpointUrl } from "../authorization/endpointUrls.ts"
 import { EnvironmentSupervisor } from "../connection/supervisor.ts"
 import type { RpcSession } from "../rpc/sessionFactory.ts"
-import {
-  type ConnectionRuntime,
-  createEnvironmentCommand,
-  followStreamInEnvironment
-} from "./environmentCells.ts"
+import { type ConnectionRuntime, followStreamInEnvironment } from "./environmentCells.ts"
 import {
   type EnvironmentHttpAccess,
   environmentHttpAuthority,
@@ -112,14 +108,6 @@ export const createEnvironmentSessionAtoms = <R, ER>(
     ),
     preparedConnectionAtom,
     preparedConnectionValueAtom,
-    /** For work that no screen watches: a cell that nobody follows knows nothing yet when it is read. */
-    findPreparedConnection: createEnvironmentCommand(runtime, {
-      label: "environment-session:find-prepared-connection",
-      execute: () =>
-        Effect.flatMap(EnvironmentSupervisor, ({ prepared }) =>
-          Effect.map(SubscriptionRef.get(prepared), Option.getOrNull)
-        )
-    }),
     sessionStateAtom,
     sessionStateValueAtom: Atom.family((environmentId: EnvironmentId) =>
       Atom.make((get) => AsyncResult.getOrElse(get(sessionStateAtom(environmentId)), () => null)).pipe(

@@ -1,11 +1,15 @@
 import { fetchRemoteEnvironmentDescriptor } from "@quarnix/client-runtime/authorization/remoteRequests"
 import type { PreparedConnection } from "@quarnix/client-runtime/connection/preparedConnection"
+import { EnvironmentSupervisor } from "@quarnix/client-runtime/connection/supervisor"
 import { isRelayOnlyBackendOrigin, relayOnlyOriginOf } from "@quarnix/client-runtime/relay/relayPairing"
+import { createEnvironmentCommand } from "@quarnix/client-runtime/state/environmentCells"
 import { runsThroughRelay } from "@quarnix/client-runtime/state/environmentHttp"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
+import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
+import * as SubscriptionRef from "effect/SubscriptionRef"
 import { environmentSession } from "../environmentCatalog"
 import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 
@@ -15,8 +19,8 @@ const ANSWERS_WITHIN_MS = 4_000
 /** For this long after the last view of its files, a computer is not asked again unless the connection changes. */
 const IDLE_MS = 300_000
 
-/** As for a computer that has no address. */
-const ELSEWHERE = relayOnlyOriginOf(new Uint8Array(16))
+/** The phone is not in the computer's network. Looks like the address of a computer that has none. */
+export const ELSEWHERE = relayOnlyOriginOf(new Uint8Array(16))
 
 /**
  * A computer serves its files at its own address, also if all else goes over the relay. The phone may then be in another network,
@@ -31,6 +35,19 @@ const findOrigin = (prepared: PreparedConnection) => {
     Effect.orElseSucceed(() => ELSEWHERE)
   )
 }
+
+/**
+ * Where a computer serves its files, for work that no screen watches: a cell that nobody follows knows nothing yet when it
+ * is read. Null if the computer is not connected.
+ */
+export const findFileOrigin = createEnvironmentCommand(connectionAtomRuntime, {
+  label: "environment-data:assets:find-origin",
+  execute: () =>
+    Effect.gen(function* () {
+      const prepared = yield* SubscriptionRef.get((yield* EnvironmentSupervisor).prepared)
+      return Option.isNone(prepared) ? null : yield* findOrigin(prepared.value)
+    })
+})
 
 /** Where a computer serves its files. Null while that is not known, and while it is not connected. */
 export const fileOriginAtom = Atom.family((environmentId: EnvironmentId) => {

@@ -11,7 +11,7 @@ import { forgetSentAttachment } from "../../connection/assets/assetUrlAttachment
 import { findAsset } from "../../connection/assets/assetUrls"
 import { resolveAssetUrl } from "../../connection/assets/assetUrlState"
 import { attachmentEnvironment } from "../../connection/assets/attachmentEnvironment"
-import { environmentSession } from "../../connection/environmentCatalog"
+import { ELSEWHERE, findFileOrigin } from "../../connection/assets/fileOrigin"
 import { runOrThrow } from "../../connection/runOrThrow"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
@@ -76,17 +76,20 @@ const inPieces = (environmentId: EnvironmentId, capability: AttachmentTransfer):
 }
 
 const baseUrlOf = async (environmentId: EnvironmentId): Promise<string> => {
-  const connection = await runOrThrow(environmentSession.findPreparedConnection, {
-    environmentId,
-    input: undefined
-  })
-  if (connection === null) {
+  const origin = await runOrThrow(findFileOrigin, { environmentId, input: undefined })
+  if (origin === null) {
     throw new ConnectionTransientError({ reason: "transport", detail: "电脑未连接。" })
   }
-  if (isRelayOnlyBackendOrigin(connection.httpBaseUrl)) {
+  if (origin === ELSEWHERE) {
+    throw new ConnectionTransientError({
+      reason: "network",
+      detail: "手机不在这台电脑的网络里，回到那里后会自动上传。"
+    })
+  }
+  if (isRelayOnlyBackendOrigin(origin)) {
     throw new UserFacingError("这台电脑只通过中转连接，暂时无法接收附件。请更新电脑上的梧岚。")
   }
-  return connection.httpBaseUrl
+  return origin
 }
 
 /** A picture of an older draft lies in the record itself, and is written to a file for the upload only. */

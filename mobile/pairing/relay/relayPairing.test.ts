@@ -14,8 +14,11 @@ import { press } from "../../../sandbox/console/consoleServer.ts"
 import { announced } from "../../../sandbox/relay/phoneLink.ts"
 import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.testing.ts"
 import { connectForReal } from "../../mailbox/pairedPhone.testing"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { moveAppTo } from "../../platform/device/appState.testing"
 import type { ShowAlert } from "../../platform/screen/alertQueue"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
 import type { RelayPairingPhase, RelayPairingSource } from "./relayPairingRun"
 
 // The app as it is, but for its screens: a phone and the sandbox's computer, which meet at the sandbox's relay.
@@ -45,6 +48,7 @@ const loadApp = async () => {
     ...(await import("../../connection/environmentThreadShells")),
     ...(await import("../../connection/runtime/connectionRuntime")),
     ...(await import("../../mailbox/keys/syncKeys")),
+    ...(await import("../../outbox/attachments/uploadRoads")),
     ...(await import("../../persistence/connections/relayPairings")),
     ...(await import("../LateRelays")),
     ...(await import("../pairingCommands")),
@@ -173,7 +177,7 @@ it("a computer that was paired at its own address keeps it when it is reached ov
   expect(questions.splice(0)).toEqual([expect.stringContaining("已连接的“办公室电脑”")])
 })
 
-it("its files come from that address only while no other computer has it, as in another network", async () => {
+it("files come from that address, and go there, only while no other computer has it, as in another network", async () => {
   const prepared = await until(
     app.environmentSession.preparedConnectionValueAtom(office),
     (value) => value !== null
@@ -183,6 +187,20 @@ it("its files come from that address only while no other computer has it, as in 
     await app.environmentCatalog.retryNow.run(appAtomRegistry, office)
     return until(app.fileOriginAtom(office), (origin) => origin !== null && origin !== before)
   }
+  const photograph: DraftComposerAttachment = {
+    id: "a",
+    type: "image",
+    name: "借条.png",
+    mimeType: "image/png",
+    sizeBytes: 3,
+    previewUri: "",
+    fileUri: "document/composer-attachments/a"
+  }
+  await files.write(photograph.fileUri as FilePath, new Uint8Array(3))
+  const sendPhotograph = () => {
+    const takesNoPieces = app.uploadRoadTo(office, {})
+    return takesNoPieces.send(photograph, new AbortController().signal, () => undefined)
+  }
   const real = fetch
   const [ownOrigin, otherOrigin] = relay.computers.map(({ origin }) => origin) as [string, string]
   vi.stubGlobal("fetch", (address: string | URL, request?: RequestInit) =>
@@ -190,8 +208,14 @@ it("its files come from that address only while no other computer has it, as in 
   )
   const elsewhere = await originAfter(httpBaseUrl)
   expect(isRelayOnlyBackendOrigin(elsewhere!)).toBe(true)
+  const since = Date.now()
+  await expect(sendPhotograph()).rejects.toThrow("手机不在这台电脑的网络里")
+  const uploads = relay.requests.all.filter(({ at, request }) => at >= since && request.startsWith("POST"))
+  expect(uploads).toEqual([])
   vi.unstubAllGlobals()
   expect(await originAfter(elsewhere)).toBe(httpBaseUrl)
+  await untilPhase("connected")
+  expect(await sendPhotograph()).toMatchObject({ status: "ready" })
 })
 
 /** A computer as the account's list names it. */
