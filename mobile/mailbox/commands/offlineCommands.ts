@@ -20,6 +20,7 @@ import { createOfflineCommandOutbox, type Delivery } from "./commandOutbox"
 import { isDoubtfulTick, isOldTick, lookAtDates } from "./datesBefore"
 import { offlineCommandReceipts, postOfflineCommand } from "./postCommand"
 import { type QueuedOfflineCommand, readCommand, type Refusal } from "./queuedCommand"
+import { takesCommandsAsleepAtom } from "./sleepingComputers"
 
 const FOLDER = "document/offline-command-outbox"
 const FILE = `${FOLDER}/queue.json` as const
@@ -110,8 +111,11 @@ const call = async (command: QueuedOfflineCommand): Promise<"done" | "old" | Ref
 
 /** A computer that has done a tick, and is there in a moment, would do it once more from its mailbox. */
 const post = async (command: QueuedOfflineCommand): Promise<Delivery> => {
-  const isToBeSeen = isDoubtfulTick(command, Date.now()) && isComing(command.environmentId)
-  return isPhoneOffline() || isToBeSeen ? "unknown" : postOfflineCommand(command)
+  const { environmentId } = command
+  const isToBeSeen = isDoubtfulTick(command, Date.now()) && isComing(environmentId)
+  // An older computer never looks into its mailbox, where the command would also hold up all that is decided later.
+  const hasMailbox = appAtomRegistry.get(takesCommandsAsleepAtom(environmentId))
+  return isPhoneOffline() || isToBeSeen || !hasMailbox ? "unknown" : postOfflineCommand(command)
 }
 
 export const offlineCommandOutbox = createOfflineCommandOutbox({

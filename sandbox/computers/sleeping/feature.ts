@@ -28,7 +28,8 @@ export const sleeping: ComputerFeature = {
         "renew-sync-key": { label: "换一把同步密钥", press: Effect.sync(() => part.renewKey()) }
       },
       work: watchMailbox(async () => {
-        if (!computer.faults.isOn(STOPPED)) await part.work()
+        const isThere = computer.descriptor.capabilities.veskoraOfflineSync !== undefined
+        if (isThere && !computer.faults.isOn(STOPPED)) await part.work()
       })
     }
   }
