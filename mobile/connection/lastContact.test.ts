@@ -36,16 +36,19 @@ it("is when the computer last answered, and not when the phone noticed that it w
   await pass(SECOND)
   expect(contact()).toBeNull()
 
-  let isThere = true
-  const report = () => Effect.suspend(() => (isThere ? Effect.void : Effect.never))
+  let answer: Effect.Effect<void> = Effect.die("Unknown request tag")
+  const report = () => Effect.suspend(() => answer)
   const session = fakeSession({ client: { [WS_METHODS.serverReportClientActivity]: report } as never })
   Effect.runSync(office.connected(session))
   await pass(SECOND)
   expect(contact()).toBe("08:00")
-  await pass(10 * MINUTE)
+  await pass(5 * MINUTE)
+  // It has been updated, and knows what it is told.
+  answer = Effect.void
+  await pass(5 * MINUTE)
   expect(contact()).toBe("08:10")
 
-  isThere = false
+  answer = Effect.never
   await pass(10 * MINUTE)
   Effect.runSync(office.lost({ phase: "backoff" }))
   await pass(SECOND)

@@ -69,7 +69,13 @@ export const mobileBackgroundActivityReporterLayer = Layer.effectDiscard(
     const report = Effect.gen(function* () {
       const now = yield* DateTime.now
       const environmentIds = (yield* SubscriptionRef.get(registry.entries)).keys()
-      const tell = (id: EnvironmentId) => Effect.ignore(Effect.andThen(reportTo(id, now), noteContact(id)))
+      const tell = (id: EnvironmentId) =>
+        reportTo(id, now).pipe(
+          // An older computer answers so if it has never heard of this.
+          Effect.catchDefect(() => Effect.void),
+          Effect.andThen(noteContact(id)),
+          Effect.ignore
+        )
       yield* Effect.forEach(environmentIds, tell, { concurrency: "unbounded", discard: true })
     }).pipe(Effect.withSpan("mobile.backgroundActivity.report"))
 
