@@ -6,6 +6,7 @@ import { useEffect } from "react"
 import { acrossBreaks } from "../../connection/computers/acrossBreaks"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { serverEnvironment } from "../../connection/environmentServers"
+import { showTopToast } from "../../theme/overlays/topToast"
 import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
 import { composerDraftEnvironmentId } from "../drafts/draftKeys"
 import { changeDraftAttachment } from "../drafts/draftOperations"
@@ -109,7 +110,8 @@ const allDraftAttachments = () =>
 export const uploadAhead = (): (() => void) => {
   const queue = createComposerAttachmentUploadQueue({
     upload: uploadAndWait,
-    onChange: (states) => appAtomRegistry.set(composerAttachmentUploadsAtom, states)
+    onChange: (states) => appAtomRegistry.set(composerAttachmentUploadsAtom, states),
+    onFailedAgain: (reason) => showTopToast(reason, 6000)
   })
   handDownRetry(queue.retry)
   composerDrafts

@@ -17,9 +17,11 @@ interface Running extends UploadProgress {
 
 const start = () => {
   const running: Array<Running> = []
+  const told: Array<string> = []
   let states: AttachmentUploadStates = new Map()
   const queue = createComposerAttachmentUploadQueue({
     onChange: (next) => (states = next),
+    onFailedAgain: (reason) => void told.push(reason),
     upload: ({ attachment: { id } }, progress) => {
       const { promise, reject, resolve } = Promise.withResolvers<boolean>()
       running.push({
@@ -33,6 +35,7 @@ const start = () => {
   })
   return {
     running,
+    told,
     retry: (id: string) => queue.retry(environmentId, id),
     dispose: queue.dispose,
     /** An id like "laptop:a" names another computer than the office's. */
@@ -89,8 +92,8 @@ it("hears nothing more of one that was removed, and begins anew when it comes ba
   expect(states()).toEqual({ a: "ready" })
 })
 
-it("tries one that has failed again only when it is asked to", async () => {
-  const { retry, running, states, want } = start()
+it("tries one that has failed again only when it is asked to, and then says why it fails", async () => {
+  const { retry, running, states, told, want } = start()
   want("a")
   retry("a")
   expect(running).toHaveLength(1)
@@ -101,6 +104,10 @@ it("tries one that has failed again only when it is asked to", async () => {
   retry("a")
   expect(running).toHaveLength(3)
   expect(states()).toEqual({ a: 0, b: 0 })
+  expect(told).toEqual([])
+  await running[2]!.fail("请更新电脑上的梧岚。")
+  await running[1]!.fail("电脑正忙")
+  expect(told).toEqual(["请更新电脑上的梧岚。"])
 })
 
 it("breaks all off at the end", async () => {

@@ -43,16 +43,23 @@ interface UploadQueueOptions {
   readonly onChange: (states: AttachmentUploadStates) => void
   /** False when the attachment is in no draft any more. */
   readonly upload: (upload: AttachmentUpload, progress: UploadProgress) => Promise<boolean>
+  /** Told why an upload has failed once more that the user has tried again. */
+  readonly onFailedAgain: (reason: string) => void
 }
 
 /**
  * Uploads the attachments of drafts, a few at a time. An upload that is no longer wanted is aborted, and what it still
  * reports is ignored.
  */
-export const createComposerAttachmentUploadQueue = ({ onChange, upload }: UploadQueueOptions) => {
+export const createComposerAttachmentUploadQueue = ({
+  onChange,
+  onFailedAgain,
+  upload
+}: UploadQueueOptions) => {
   let wanted = new Map<string, AttachmentUpload>()
   let states: AttachmentUploadStates = new Map()
   const running = new Map<string, AbortController>()
+  const triedAgain = new Set<string>()
   let isDisposed = false
 
   const set = (key: string, state: AttachmentUploadState | undefined) => {
@@ -68,6 +75,7 @@ export const createComposerAttachmentUploadQueue = ({ onChange, upload }: Upload
     const controller = new AbortController()
     const { signal } = controller
     running.set(key, controller)
+    const isTriedAgain = triedAgain.delete(key)
     const say = (state: AttachmentUploadState | undefined) => {
       if (!signal.aborted) set(key, state)
     }
@@ -84,7 +92,9 @@ export const createComposerAttachmentUploadQueue = ({ onChange, upload }: Upload
       if (!isReady && !signal.aborted) wanted.delete(key)
       say(isReady ? { status: "ready" } : undefined)
     } catch (error) {
-      say({ status: "failed", reason: userFacingErrorText(error, "上传失败，请点击重试。") })
+      const reason = userFacingErrorText(error, "上传失败，请点击重试。")
+      say({ status: "failed", reason })
+      if (isTriedAgain && !signal.aborted) onFailedAgain(reason)
     } finally {
       if (running.get(key) === controller) running.delete(key)
       pump()
@@ -120,6 +130,7 @@ export const createComposerAttachmentUploadQueue = ({ onChange, upload }: Upload
     retry: (environmentId: EnvironmentId, attachmentId: string): void => {
       const key = composerAttachmentUploadKey(environmentId, attachmentId)
       if (states.get(key)?.status !== "failed") return
+      triedAgain.add(key)
       set(key, WAITING)
       pump()
     },
