@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
-import { office, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { office, pairAnother, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, KNOWN_PHONE } from "./kit/signingIn.ts"
@@ -281,5 +281,16 @@ journeyOnBoth(
     const keys = { title: "交接钥匙", projectId: "房屋租赁-溪午书店" }
     await expect.poll(made).toContainEqual(expect.objectContaining(keys))
     await setAwake(computer!, true)
+  }
+)
+
+journey(
+  "beside a newer computer, the workbench says whose deadlines and to-dos it lacks",
+  async ({ phone, sandbox }) => {
+    const home = sandbox.computers[1]!
+    await signInAndPair(phone, sandbox)
+    await pairAnother(phone, sandbox, home)
+    await openWorkbench(phone)
+    await reads(phone, `${home.label} 的日程和待办不在这里，先在电脑上更新梧岚`)
   }
 )

@@ -113,6 +113,19 @@ export const whyNotAllDatesAtom = Atom.make((get): string | null => {
   return reasons.find((reason) => reason !== null) ?? (mayBeMore ? NOT_EVERYTHING_KNOWN : null)
 }).pipe(Atom.withLabel("mobile:why-not-all-dates"))
 
+/**
+ * Names the computers that are too old to tell of their dates and to-dos, once others have told of theirs. Blank where there
+ * are none. Where no computer has told of any, the page itself says why.
+ */
+export const olderComputersAtom = Atom.make((get): string =>
+  get(workbenchSourcesAtom).some(({ snapshot }) => snapshot !== null)
+    ? get(tabEnvironmentsAtom)
+        .environments.filter(({ environmentId }) => get(whyNoDatesAtom(environmentId)) === DATES_AFTER_UPDATE)
+        .map(({ label }) => label || "电脑")
+        .join("、")
+    : ""
+).pipe(Atom.withLabel("mobile:workbench-older-computers"))
+
 /** The dates and to-dos of all computers, in the order of the days. The same list as before while nothing changes. */
 export const workbenchItemsAtom = Atom.family((today: string) =>
   Atom.make((get): ReadonlyArray<WorkbenchItem> => {

@@ -16,6 +16,7 @@ import { hasOldComputerAtom, whyNotAllDatesAtom, workbenchItemsAtom } from "../d
 import { useWorkbenchDay } from "../drawnFirst/useWorkbenchDay"
 import { paneTitleOf, WorkbenchPage } from "../drawnFirst/WorkbenchPage"
 import { DATES_AFTER_UPDATE, NOT_EVERYTHING_KNOWN } from "../rules/headings"
+import { OlderComputers } from "../views/OlderComputers"
 import { ReportLines } from "../views/ReportLines"
 import { SwipedTodoRows } from "../views/SwipedTodoRows"
 import { useOpenCase } from "../views/useOpenCase"
@@ -68,6 +69,7 @@ export default function WorkbenchTab() {
         onShowPlace={(place) => void maps.show(place).catch(() => undefined)}
         Rows={SwipedTodoRows}
       />
+      <OlderComputers />
     </TabPage>
   )
 }

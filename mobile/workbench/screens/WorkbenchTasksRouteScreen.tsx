@@ -34,6 +34,7 @@ import {
   type WorkbenchTodoGroups
 } from "../rules/toDo"
 import type { WorkbenchItem } from "../rules/workbenchItems"
+import { OlderComputers } from "../views/OlderComputers"
 import { ReportLines } from "../views/ReportLines"
 import { SwipedTodoRow } from "../views/SwipedTodoRows"
 import { useOpenCase } from "../views/useOpenCase"
@@ -130,6 +131,7 @@ export default function WorkbenchTasksRouteScreen() {
                       {isCounted("all") && todoSubrowText(counts, isOfOneCase)}
                     </AppText>
                     <ReportLines reports={asked} now={now} />
+                    {!isOfOneCase && <OlderComputers />}
                   </View>
                   <View className="flex-row flex-wrap gap-2">
                     {(Object.keys(FILTERS) as Array<WorkbenchTodoFilter>).map((key) => (
