@@ -22,6 +22,17 @@ const EMPTY: RecordIndex<never, never> = Object.freeze({
   order: []
 })
 
+/**
+ * In a scope of its own. A function keeps all that any function of its scope uses, for as long as it lives: an index would
+ * keep the one before it, that one the next, and so on, for every change of a day.
+ */
+const findIn =
+  <B>(scoped: ReadonlyArray<B>, places: ReadonlyMap<string, number>) =>
+  (id: string): B | undefined => {
+    const place = places.get(id)
+    return place === undefined ? undefined : scoped[place]
+  }
+
 /** Made from the index before it, so that one changed record costs little more among thousands than among a few. */
 export const indexRecords = <A extends ShellRecord, B>(
   records: ReadonlyArray<A>,
@@ -36,9 +47,5 @@ export const indexRecords = <A extends ShellRecord, B>(
   const isInOrder =
     places === placesOf(before.records) &&
     changed.every((place) => records[place]?.projectId === before.records[place]?.projectId)
-  const get = (id: string) => {
-    const place = places.get(id)
-    return place === undefined ? undefined : scoped[place]
-  }
-  return { records, scoped, get, order: isInOrder ? before.order : records }
+  return { records, scoped, get: findIn(scoped, places), order: isInOrder ? before.order : records }
 }
