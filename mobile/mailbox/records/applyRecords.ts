@@ -5,9 +5,9 @@ import { OFFLINE_SYNC_ALG, openSyncRecord } from "@quarnix/shared/crypto/syncRec
 import * as Effect from "effect/Effect"
 import { type News, saveNews } from "../../connection/storedAnswer"
 import { cipher } from "../../platform/device/cipher"
+import { letScreenDraw } from "../../platform/screen/letScreenDraw"
 import { momentOfRecord } from "../decisions"
 import type { SyncKeys } from "../keys/syncKeyStore"
-import { letScreenDraw } from "../letScreenDraw"
 import { type SyncedCollection, syncedCollection } from "./syncedRecords"
 
 /** "office:case-3" is the item "case-3" of the mailbox "office". Null for an id of another form. */

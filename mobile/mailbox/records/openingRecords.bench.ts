@@ -3,7 +3,7 @@ import { openSyncRecord, sealSyncRecord } from "@quarnix/shared/crypto/syncRecor
 import { webCipher } from "@quarnix/shared/crypto/webCipher"
 import { randomBytes } from "node:crypto"
 import { holdLimit } from "../../../scripts/limits.ts"
-import { letScreenDraw } from "../letScreenDraw.ts"
+import { letScreenDraw } from "../../platform/screen/letScreenDraw.ts"
 import { createRecordPull } from "./recordPull.ts"
 
 // A lawyer opens the app on Monday, and the office has published all weekend. Opening that is timed beside the bare

@@ -138,3 +138,21 @@ it("makes room for those that came later", async () => {
   await (await start()).sweepLocalCopies(2 * bytes)
   expect(await Promise.all(paths.map((path) => files.readText(path)))).toEqual([null, content, content])
 })
+
+it("lets the lawyer work while it looks through all that came in years", async () => {
+  for (let place = 0; place < 50; place++) await files.write(`cache/shown-files/office/${place}/1`, "图")
+  const { sweepLocalCopies } = await start()
+  const { list } = files
+  // A phone's system answers at once, and nothing else runs meanwhile.
+  const listing = vi.spyOn(files, "list").mockImplementation((folder) => {
+    const until = performance.now() + 1
+    while (performance.now() < until);
+    return list(folder)
+  })
+  let turns = 0
+  const other = setInterval(() => turns++)
+  await sweepLocalCopies()
+  clearInterval(other)
+  listing.mockRestore()
+  expect(turns).toBeGreaterThan(2)
+})

@@ -2,6 +2,7 @@ import { sha256 } from "@noble/hashes/sha2.js"
 import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { fetchedBefore } from "../../connection/assets/assetUrlAttachments"
+import { letScreenDraw } from "../../platform/screen/letScreenDraw"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { type FileInfo, files } from "../../platform/storage/files/files"
 import { folderOfId } from "../../platform/storage/files/folderOfId"
@@ -129,6 +130,8 @@ export const sweepLocalCopies = async (mostBytes = MOST_BYTES): Promise<void> =>
   const found: Array<{ readonly folder: FilePath; readonly modifiedAt: number; readonly size: number }> = []
   for (const { name: computer } of await files.list(FOLDER)) {
     for (const { name } of await files.list(`${FOLDER}/${computer}`)) {
+      // After a year there are thousands, and nothing else runs while a phone's system answers.
+      await letScreenDraw()
       const folder: FilePath = `${FOLDER}/${computer}/${name}`
       const [latest, ...earlier] = await versionsIn(folder)
       for (const version of earlier) await files.remove(`${folder}/${version.name}`)

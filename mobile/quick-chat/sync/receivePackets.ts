@@ -1,9 +1,9 @@
 import type { QuickPacket } from "@quarnix/contracts/ai/quickSyncPackets"
 import { base64UrlToBytes, bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { openQuickEnvelope, quickEnvelopeSenderPublicKey } from "@quarnix/shared/crypto/quickEnvelope"
-import { letScreenDraw } from "../../mailbox/letScreenDraw"
 import type { FetchedEnvelope } from "../../mailbox/mailboxClient"
 import { cipher } from "../../platform/device/cipher"
+import { letScreenDraw } from "../../platform/screen/letScreenDraw"
 import { isQuickDraftLeftBehind, rescueQuickDraft, rescueQuickQuestions } from "../conversation/rescueDraft"
 import { hasRunningQuickTurn } from "../store/runningConversations"
 import {

@@ -5,7 +5,7 @@ import {
 } from "@quarnix/contracts/account/mailbox"
 import type { QuickPacket } from "@quarnix/contracts/ai/quickSyncPackets"
 import { doublingDelay } from "@quarnix/shared/doublingDelay"
-import { letScreenDraw } from "../../mailbox/letScreenDraw"
+import { letScreenDraw } from "../../platform/screen/letScreenDraw"
 import type { QuickSyncOutboxEntry } from "../store/sync/outboxRows"
 import { listQuickClosures } from "../store/sync/syncClosures"
 import {

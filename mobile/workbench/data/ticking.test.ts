@@ -43,7 +43,7 @@ vi.doMock("../../mailbox/commands/postCommand", () => ({
 }))
 
 // The clock stands still here.
-vi.doMock("../../mailbox/letScreenDraw", () => ({ letScreenDraw: async () => undefined }))
+vi.doMock("../../platform/screen/letScreenDraw", () => ({ letScreenDraw: async () => undefined }))
 
 /** What the computers are asked, oldest first. */
 const asked: Array<{

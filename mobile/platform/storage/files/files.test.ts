@@ -24,6 +24,12 @@ vi.mock("expo-file-system", () => {
     delete() {
       disk.rmSync(this.uri, { recursive: true })
     }
+    get size() {
+      return disk.statSync(this.uri).size
+    }
+    listAsRecords() {
+      return disk.readdirSync(this.uri).map((name) => ({ isDirectory: false, uri: this.uri + "/" + name }))
+    }
     async text() {
       return disk.readFileSync(this.uri, "utf8")
     }
@@ -85,4 +91,15 @@ it("keeps the old file where there is no room for the whole new one", async () =
   await expect(files.write("document/notes/a.m4a", Uint8Array.of(4, 5, 6, 7))).rejects.toThrow("存储空间不足")
   phone.room = Infinity
   expect(disk.readFileSync(path.join(phone.root, "document/notes/a.m4a"))).toEqual(Buffer.of(1, 2, 3))
+})
+
+it("lists thousands of files without holding up the screen", async () => {
+  const folder = path.join(phone.root, "cache/years")
+  disk.mkdirSync(folder)
+  for (let file = 0; file < 3000; file++) disk.writeFileSync(path.join(folder, `${file}`), "图")
+  let turns = 0
+  const other = setInterval(() => turns++)
+  expect(await files.list("cache/years")).toHaveLength(3000)
+  clearInterval(other)
+  expect(turns).toBeGreaterThan(0)
 })

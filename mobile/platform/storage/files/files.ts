@@ -1,5 +1,6 @@
-import { Directory, type File, FileMode } from "expo-file-system"
+import { Directory, File, FileMode } from "expo-file-system"
 import { moveAsync } from "expo-file-system/legacy"
+import { letScreenDraw } from "../../screen/letScreenDraw"
 import { directoryAt, fileAt, newFileAt } from "./fileAt"
 import { fileNames, type FilePath } from "./filePath"
 import { sayingFullDisk } from "./fullDisk"
@@ -65,6 +66,9 @@ const directoryInfo = (directory: Directory): FileInfo => ({
 // The move of the File class deletes what is in the way first, and a crash in between would lose both.
 // This one is a single rename.
 const rename = (from: File, to: File) => moveAsync({ from: from.uri, to: to.uri })
+
+/** So many take a few milliseconds. */
+const ENTRIES_AT_ONCE = 50
 
 let temporaryFiles = 0
 const tidied = new Set<FilePath>()
@@ -152,9 +156,13 @@ export const files: Files = {
   list: async (path) => {
     const directory = directoryAt(path)
     if (!directory.exists) return []
-    return directory
-      .list()
-      .map((entry) => (entry instanceof Directory ? directoryInfo(entry) : fileInfo(entry)))
+    const found: Array<FileInfo> = []
+    for (const { isDirectory, uri } of directory.listAsRecords()) {
+      // Nothing else runs while the system is asked about one of them, and after a year there are thousands.
+      if (found.length % ENTRIES_AT_ONCE === ENTRIES_AT_ONCE - 1) await letScreenDraw()
+      found.push(isDirectory ? directoryInfo(new Directory(uri)) : fileInfo(new File(uri)))
+    }
+    return found
   },
   uri: async (path) => fileAt(path).uri,
   releaseUri: () => undefined
