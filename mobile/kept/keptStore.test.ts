@@ -5,9 +5,10 @@ import { createKeptStore, keptName } from "./keptStore"
 const isText = (value: unknown): value is string => typeof value === "string"
 
 /** The app of a lawyer, from its start on. */
-const start = async (account: string, used = files) => {
+const start = async (account: string, used = files, onUnsaved = () => {}) => {
   const store = createKeptStore({
     files: used,
+    onUnsaved,
     accountId: () => account,
     isLasting: (name) => name.endsWith("done")
   })
@@ -80,4 +81,20 @@ it("writes nothing over what it could not read yet", async () => {
   await next.flush()
   const last = await start("沈律师")
   expect([last.get("old", isText), last.get("new", isText)]).toEqual(["旧的", "新的"])
+})
+
+it("says once that a full disk has not taken what was typed", async () => {
+  const write = vi.fn(files.write).mockRejectedValue(new Error("存储空间不足"))
+  const onUnsaved = vi.fn()
+  const app = await start("沈律师", { ...files, write }, onUnsaved)
+  for (const text of ["改", "改了一半"]) {
+    app.keep(CLAUSE, text)
+    await vi.waitFor(() =>
+      expect(write).toHaveBeenLastCalledWith(expect.anything(), expect.stringContaining(`"${text}"`))
+    )
+  }
+  await expect.poll(() => onUnsaved.mock.calls.length).toBe(1)
+  write.mockReset().mockImplementation(files.write)
+  await app.flush()
+  expect((await start("沈律师")).get(CLAUSE, isText)).toBe("改了一半")
 })

@@ -24,13 +24,15 @@ interface KeptStoreOptions {
   readonly accountId: () => string | null
   /** Values that the user could not choose again. They stay until `forget` is called for them. */
   readonly isLasting: (name: string) => boolean
+  /** What was chosen or typed is not on the disk. Called once, until it is there: it is tried again meanwhile. */
+  readonly onUnsaved: (error: unknown) => void
 }
 
 /**
  * Keeps what was chosen or typed and not sent yet, in memory and a moment later on the disk. Each account has a file of
  * its own: others on the same phone never see what is in it, and its owner finds it again. Values are what JSON can hold.
  */
-export const createKeptStore = ({ accountId, files, isLasting }: KeptStoreOptions) => {
+export const createKeptStore = ({ accountId, files, isLasting, onUnsaved }: KeptStoreOptions) => {
   const { subscribe, tell } = makeListeners()
   /** Oldest first. */
   let kept: ReadonlyMap<string, unknown> = new Map()
@@ -67,7 +69,10 @@ export const createKeptStore = ({ accountId, files, isLasting }: KeptStoreOption
       await ensureRead()
       await files.write(fileOf(owner!), JSON.stringify([...kept]))
     },
-    (error) => logFailure("[kept] failed to save what was chosen", error)
+    (error) => {
+      logFailure("[kept] failed to save what was chosen", error)
+      onUnsaved(error)
+    }
   )
 
   const isPartOf = (name: string) => (each: string) => each === name || each.startsWith(keptName(name, ""))

@@ -1,6 +1,8 @@
 import { getAccountUserId, subscribeAccountSession } from "../account/accountSession"
 import { saveBeforeEnd } from "../platform/device/savedBeforeEnd"
 import { files } from "../platform/storage/files/files"
+import { showTopToast } from "../theme/overlays/topToast"
+import { userFacingErrorText } from "../theme/text/errorTexts"
 import { createKeptStore, keptName } from "./keptStore"
 
 /** What the user has done: a computer has not confirmed it yet, or the user may still take it back. */
@@ -19,7 +21,9 @@ export const waitingName = (environmentId: string, what: (typeof WAITING)[number
 export const keptValues = createKeptStore({
   files,
   accountId: getAccountUserId,
-  isLasting: (name) => WAITING.some((what) => name.endsWith(waitingName("", what)))
+  isLasting: (name) => WAITING.some((what) => name.endsWith(waitingName("", what))),
+  onUnsaved: (error) =>
+    showTopToast(`填的内容还没存好。${userFacingErrorText(error, "请先不要关闭梧岚。")}`, 6000)
 })
 
 // Before the first screen is there.

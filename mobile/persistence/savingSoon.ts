@@ -10,9 +10,9 @@ const AGAIN_MS = 5000
 /**
  * Saves what changes with every letter, without writing every letter. The first change after a pause is saved at once, the
  * following ones in the next pause, or after a second if there is none. `save` writes everything as it is by then, and is
- * tried again until it succeeds.
+ * tried again until it succeeds. `onUnsaved` is called once until then.
  */
-export const savingSoon = (save: () => Promise<void>, onFailure: (error: unknown) => void) => {
+export const savingSoon = (save: () => Promise<void>, onUnsaved: (error: unknown) => void) => {
   const inTurn = makeTurns()
   let timer: ReturnType<typeof setTimeout> | undefined
   let dueAt = 0
@@ -22,11 +22,17 @@ export const savingSoon = (save: () => Promise<void>, onFailure: (error: unknown
   /** When the oldest change was made that is not being saved yet. */
   let waitingSince: number | undefined
   let hasFailed = false
+  let isTold = false
+
+  const tell = (error: unknown) => {
+    if (!isTold) onUnsaved(error)
+    isTold = true
+  }
 
   const after = (delay: number) => {
     clearTimeout(timer)
     dueAt = Date.now() + delay
-    timer = setTimeout(() => void now().catch(onFailure), delay)
+    timer = setTimeout(() => void now().catch(tell), delay)
   }
 
   /** Resolves once every change made before is on the disk. */
@@ -40,6 +46,7 @@ export const savingSoon = (save: () => Promise<void>, onFailure: (error: unknown
       try {
         await save()
         hasFailed = false
+        isTold = false
       } catch (error) {
         hasFailed = true
         if (timer === undefined) after(AGAIN_MS)

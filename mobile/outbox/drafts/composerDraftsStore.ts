@@ -139,18 +139,10 @@ export const createComposerDraftsStore = ({
   const movedInto = (key: string): ReadonlyArray<string> =>
     [...moved].filter(([, to]) => to === key).flatMap(([from]) => [from, ...movedInto(from)])
 
-  let isToldUnsaved = false
-  const saving = savingSoon(
-    async () => {
-      await writeLatest()
-      isToldUnsaved = false
-    },
-    (error) => {
-      logFailure("[composer-drafts] failed to persist drafts", error)
-      if (!isToldUnsaved) onUnsaved(error)
-      isToldUnsaved = true
-    }
-  )
+  const saving = savingSoon(writeLatest, (error) => {
+    logFailure("[composer-drafts] failed to persist drafts", error)
+    onUnsaved(error)
+  })
 
   return {
     draftsAtom,

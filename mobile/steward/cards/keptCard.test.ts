@@ -57,7 +57,7 @@ it("what was approved outlasts the app, for a card that is taken back later", as
   keptValues.forget(keptOfCard("office", card))
   await keptValues.flush()
   const accountId = () => "lawyer"
-  const next = createKeptStore({ files, accountId, isLasting: () => true })
+  const next = createKeptStore({ files, accountId, isLasting: () => true, onUnsaved: () => undefined })
   await next.ensureRead()
   const isAny = (value: unknown): value is unknown => value !== undefined
   expect(next.get(waitingName("office", "approved cards"), isAny)).toMatchObject([{ last: { choices } }])
