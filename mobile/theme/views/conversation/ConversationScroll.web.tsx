@@ -108,9 +108,9 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
     const isReady = scrollHeight - clientHeight + scrollTop >= height && items.length - first >= leastRows
     if (first > 0 && !isReady) setDrawn(from(first - rowsIn(MORE_HEIGHT)))
   }
-  // The screen is full before it is painted, and the rest follows.
-  useLayoutEffect(() => drawAhead(1))
-  useEffect(() => drawAhead(READY_ABOVE, LEAST_ROWS))
+  // The screen is full before it is painted, and the rest follows. A covered list has no height: it would draw all its rows.
+  useLayoutEffect(() => whenShown(scroller.current!, () => drawAhead(1)))
+  useEffect(() => whenShown(scroller.current!, () => drawAhead(READY_ABOVE, LEAST_ROWS)))
   useLayoutEffect(() => holdPlace(scroller.current!, rows.current!), [])
   useLayoutEffect(() => {
     const open = wayToEnd(scroller.current!)
