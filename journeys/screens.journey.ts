@@ -77,3 +77,16 @@ inBusyOffice("a long list draws no more rows while something covers it", async (
   await reads(phone, "需要补充的材料")
   expect(await phone.getByRole("button", { includeHidden: true }).count()).toBeLessThan(150)
 })
+
+inBusyOffice("a search that may not have found all says so", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  const note = phone.getByText("提到它的会话很多，可能没有找全。把词写得更具体些再找。")
+  await enter(phone, "搜索会话", "证据")
+  await note.waitFor()
+  await enter(phone, "搜索会话", "举证责任在公司")
+  await note.waitFor({ state: "detached" })
+  await phone
+    .getByRole("button", { name: /^证据目录和开庭准备/ })
+    .first()
+    .waitFor()
+})

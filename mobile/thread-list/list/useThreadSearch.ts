@@ -19,6 +19,8 @@ export interface ThreadSearch {
   readonly isSearching: boolean
   /** Whether a computer could not search. */
   readonly hasFailed: boolean
+  /** A computer has named as many conversations as it may, so there can be more. */
+  readonly isCutShort: boolean
   /** What was typed is too short or too long for the computers to look for it. */
   readonly isOnlyByTitle: boolean
 }
@@ -26,11 +28,14 @@ export interface ThreadSearch {
 const QUIET_MS = 200
 const SHORTEST = 2
 const LONGEST = 200
+/** The most that a computer may name. Without a limit each has its own, and nobody knows whether it left some out. */
+const MOST_MATCHES = 50
 
 const NOTHING: ThreadSearch = {
   matches: new Map(),
   isSearching: false,
   hasFailed: false,
+  isCutShort: false,
   isOnlyByTitle: false
 }
 const SEARCHING: ThreadSearch = { ...NOTHING, isSearching: true }
@@ -41,21 +46,22 @@ const searchAtom = Atom.family((key: string) => {
   const [environmentIds, query] = JSON.parse(key) as [ReadonlyArray<EnvironmentId>, string]
   return Atom.make((get): ThreadSearch => {
     const results = environmentIds.flatMap((environmentId) =>
-      inBothWidths(query).map((written) => ({
-        environmentId,
-        result: get(orchestrationEnvironment.threadSearch({ environmentId, input: { query: written } }))
-      }))
+      inBothWidths(query).map((written) => {
+        const input = { query: written, limit: MOST_MATCHES }
+        const result = get(orchestrationEnvironment.threadSearch({ environmentId, input }))
+        const { matches } = AsyncResult.getOrElse(result, () => ({ matches: [] }))
+        return { environmentId, matches, result }
+      })
     )
-    const found = results.flatMap(({ environmentId, result }) =>
-      AsyncResult.getOrElse(result, () => ({ matches: [] })).matches.map(
-        (match) => [threadSearchMatchKey(environmentId, match.threadId), match] as const
-      )
+    const found = results.flatMap(({ environmentId, matches }) =>
+      matches.map((match) => [threadSearchMatchKey(environmentId, match.threadId), match] as const)
     )
     return {
       ...NOTHING,
       matches: new Map(found),
       isSearching: results.some(({ result }) => AsyncResult.isInitial(result)),
-      hasFailed: results.some(({ result }) => AsyncResult.isFailure(result))
+      hasFailed: results.some(({ result }) => AsyncResult.isFailure(result)),
+      isCutShort: results.some(({ matches }) => matches.length >= MOST_MATCHES)
     }
   }).pipe(Atom.withLabel(`mobile:thread-search:${key}`))
 })
