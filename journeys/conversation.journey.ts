@@ -132,3 +132,23 @@ journeyWithRealListsOnBoth(
     await expect.poll(gap).toBeGreaterThan(0)
   }
 )
+
+journey("who comes back to a conversation reads on where she was", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await phone.getByRole("button", { name: /^二审代理意见/ }).click()
+  const words = phone.getByText(/先报 320,000 元。$/)
+  await words.waitFor()
+  await phone.mouse.move(195, 400)
+  await phone.mouse.wheel(0, -300)
+  // It rolls on for a moment.
+  await phone.waitForTimeout(500)
+  const place = async () => Math.round((await words.boundingBox())!.y)
+  const before = await place()
+  await phone.getByRole("button", { name: /^案件：/ }).click()
+  await phone.waitForURL(/\/cases\//)
+  await phone.waitForTimeout(500)
+  await phone.goBack()
+  await phone.getByRole("textbox", { name: "消息" }).waitFor()
+  await phone.waitForTimeout(500)
+  expect(await place()).toBe(before)
+})

@@ -54,7 +54,8 @@ export function ConversationFrame({
         ref={footView}
         pointerEvents="box-none"
         className="shrink"
-        onLayout={({ nativeEvent }) => setFootHeight(nativeEvent.layout.height)}
+        // While another screen covers it, nothing has a height. Without room for the foot, the conversation would move.
+        onLayout={({ nativeEvent: { layout } }) => void (layout.height > 0 && setFootHeight(layout.height))}
       >
         <Fog />
         {panelClassName !== undefined && (
