@@ -7,7 +7,7 @@ export interface Limit {
   readonly measured: number
   readonly most: number
   /** The unit of `measured` and `most`. "×" is how many times the floor it takes. */
-  readonly unit: "×" | "ms" | "frames" | "rows" | "KB" | "MB"
+  readonly unit: "×" | "ms" | "rows" | "KB" | "MB"
   /** The least it could take, measured in the same run, so that a slow machine is not mistaken for slow code. */
   readonly floor?: string
 }

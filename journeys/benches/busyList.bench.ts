@@ -5,16 +5,17 @@ import { pairPhone } from "../../sandbox/computers/sandbox.testing.ts"
 import { holdLimit } from "../../scripts/limits.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
 
-// A very long list on the screen of an older phone, while agents answer in several conversations at once.
+// A very long list on the screen, while agents answer in several conversations at once.
 
 const CONVERSATIONS = 10_000
 const ANSWERS = 5
-const SLOWED = 4
 const PACE_MS = 100
-const MEASURED_FRAMES = 150
-const FRAME_MS = 1000 / 60
+const MEASURED_MS = 2500
+/** An older phone is about four times as slow, and would have no time left. */
+const MOST_WORK_MS = MEASURED_MS / 4
 const TIMES = 3
-const MOST_DROPPED = 10
+/** Longer than an answer lasts, so that each time measures its own. */
+const ANSWERED_MS = 10_000
 
 const phone = await startMeasuredPhone({
   agentPaceMs: PACE_MS,
@@ -42,24 +43,6 @@ const askElsewhere = async () => {
   return socket
 }
 
-const droppedFrames = () =>
-  page.evaluate(
-    ([count, frame]) =>
-      new Promise<number>((resolve) => {
-        const times: Array<number> = []
-        let last = performance.now()
-        const onFrame = (now: number) => {
-          times.push(now - last)
-          last = now
-          const passed = times.reduce((sum, time) => sum + time, 0)
-          if (passed < count! * frame!) requestAnimationFrame(onFrame)
-          else resolve(times.reduce((sum, time) => sum + Math.max(0, Math.round(time / frame!) - 1), 0))
-        }
-        requestAnimationFrame(onFrame)
-      }),
-    [MEASURED_FRAMES, FRAME_MS]
-  )
-
 try {
   await phone.openApp()
   await page
@@ -67,20 +50,19 @@ try {
     .first()
     .waitFor()
   await page.waitForTimeout(5000)
-  await phone.slowDown(SLOWED)
-  const dropped: Array<number> = []
+  const work: Array<number> = []
   for (let time = 0; time < TIMES; time++) {
     const socket = await askElsewhere()
     await page.waitForTimeout(500)
-    dropped.push(await droppedFrames())
+    work.push(await phone.workWithin(MEASURED_MS))
     socket.close()
-    await page.waitForTimeout(5000)
+    await page.waitForTimeout(ANSWERED_MS)
   }
   holdLimit({
-    what: `a list of ${CONVERSATIONS} while ${ANSWERS} answers grow, of ${MEASURED_FRAMES}`,
-    measured: Math.min(...dropped),
-    most: MOST_DROPPED,
-    unit: "frames"
+    what: `the page's work in ${MEASURED_MS} ms, while ${ANSWERS} answers grow in a list of ${CONVERSATIONS}`,
+    measured: Math.min(...work),
+    most: MOST_WORK_MS,
+    unit: "ms"
   })
 } finally {
   await phone.stop()

@@ -46,6 +46,12 @@ export const startMeasuredPhone = async ({ write, ...options }: MeasuredPhoneOpt
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "zh-CN" })
   page.setDefaultTimeout(60_000)
   const devTools = await page.context().newCDPSession(page)
+  await devTools.send("Performance.enable", { timeDomain: "threadTicks" })
+  /** The processor time that the page has taken so far, in milliseconds. */
+  const workSoFar = async (): Promise<number> => {
+    const { metrics } = await devTools.send("Performance.getMetrics")
+    return metrics.find(({ name }) => name === "TaskDuration")!.value * 1000
+  }
   return {
     page,
     office,
@@ -56,6 +62,15 @@ export const startMeasuredPhone = async ({ write, ...options }: MeasuredPhoneOpt
     },
     /** An older phone has a processor about a quarter as fast as the one that this runs on. */
     slowDown: (times: number) => devTools.send("Emulation.setCPUThrottlingRate", { rate: times }),
+    /**
+     * The processor time that the page takes within so many milliseconds. What else the machine does hardly changes it; frames
+     * that are dropped, and times by the clock, depend on that.
+     */
+    workWithin: async (milliseconds: number): Promise<number> => {
+      const before = await workSoFar()
+      await page.waitForTimeout(milliseconds)
+      return (await workSoFar()) - before
+    },
     /**
      * Stops the browser from copying every message of a computer to Playwright. Copying a long one takes the page more time
      * than all that the app does with it. No page can be opened afterwards.

@@ -7,19 +7,18 @@ import { holdLimit } from "../../scripts/limits.ts"
 import { enter, press } from "../kit/touch.ts"
 import { LONG_REPLIES, type LongReply, textOf } from "./longReplies.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
-import { drawnRows, type Watch, watchPage } from "./watchPage.ts"
+import { drawnRows, watchPage } from "./watchPage.ts"
 
-// Long replies of each kind grow on the screen of an older phone, and a short one in long conversations. The same screen
-// at rest is measured in the same run: what the machine and the browser take for themselves is no fault of the app.
+// Long replies of each kind grow on the screen, and a short one in long conversations.
 
 const SLOWED = 4
 /** Between two pieces of the reply: 20 a second. */
 const PACE_MS = 50
-const MEASURED_FRAMES = 150
-const FRAME_MS = 1000 / 60
-/** The smoothest time is the one in which nothing else on the machine disturbed the reply. */
+const MEASURED_MS = 2500
+/** An older phone is about four times as slow, and would have no time left. */
+const MOST_WORK_MS = MEASURED_MS / SLOWED
+/** The least of several is the one that nothing else on the machine disturbed. */
 const TIMES = 3
-const MOST_DROPPED = 5
 
 const SHORT: LongReply = { ...LONG_REPLIES[0]!, begun: 3 }
 
@@ -59,21 +58,12 @@ function* answer({ text }: { readonly text: string }): Script {
   yield { do: "say", text: textOf(reply, reply.begun + 200), atOnce: begun.length }
 }
 
-declare const watch: Watch
-
 const phone = await startMeasuredPhone({
   agentPaceMs: PACE_MS,
   office: { cases: [{ ...OFFICE_CASES[0]!, conversations }], answerTo: answer },
   write: writeSteps
 })
 const { page } = phone
-
-const dropped = async () => {
-  await page.evaluate(() => void (watch.frames = []))
-  await page.waitForTimeout(MEASURED_FRAMES * FRAME_MS)
-  const frames = await page.evaluate(() => watch.frames)
-  return frames.reduce((sum, time) => sum + Math.max(0, Math.round(time / FRAME_MS) - 1), 0)
-}
 
 const least = async (times: number, measure: () => Promise<number>) => {
   const measured: Array<number> = []
@@ -82,7 +72,8 @@ const least = async (times: number, measure: () => Promise<number>) => {
 }
 
 const KEYS = 40
-const SLOWEST_KEY_MS = 50
+/** The longest that anybody should wait for a letter or a press. On a quiet machine it is half of that. */
+const SLOWEST_KEY_MS = 100
 
 /**
  * From a key until the letter is painted, for the key that waits longest after the first, which loads what writing needs.
@@ -140,11 +131,6 @@ const timeToOpen = async (conversation: Conversation) => {
 try {
   await page.addInitScript(watchPage)
   await phone.openApp()
-  await phone.slowDown(SLOWED)
-  await open(CONVERSATIONS[0]!.title)
-  await page.waitForTimeout(1000)
-  const atRest = `at rest, ${await least(TIMES, dropped)} frames`
-  await press(page, "返回上一级")
 
   for (const conversation of CONVERSATIONS) {
     const { title } = conversation
@@ -153,28 +139,29 @@ try {
     await press(page, "发送")
     await endOf(conversation).waitFor()
     await page.waitForTimeout(500)
-    const frames = await least(TIMES, dropped)
+    const work = await least(TIMES, () => phone.workWithin(MEASURED_MS))
     const rows = (await drawnRows(page)).length
+    await phone.slowDown(SLOWED)
     const key = await least(TIMES, slowestKey)
     await press(page, "停止助手")
     await page.getByRole("button", { name: "发送" }).waitFor()
     await press(page, "返回上一级")
     const opening = await least(TIMES, () => timeToOpen(conversation))
+    await phone.slowDown(1)
     console.log(`${title}: a key waits ${key} ms at most, then opens in ${opening.toFixed(0)} ms`)
-    const what = `a reply that grows (${title})`
+    const what = `while a reply grows (${title})`
     holdLimit({
-      what: `${what}, of ${MEASURED_FRAMES}`,
-      measured: frames,
-      most: MOST_DROPPED,
-      unit: "frames",
-      floor: atRest
+      what: `the page's work in ${MEASURED_MS} ms, ${what}`,
+      measured: work,
+      most: MOST_WORK_MS,
+      unit: "ms"
     })
     if (rows !== 1) {
       console.error(`${rows} rows were drawn anew, and not only the one that grows.`)
       process.exitCode = 1
     }
     if (conversation.steps === 200) {
-      holdLimit({ what: `${what}: a key`, measured: key, most: SLOWEST_KEY_MS, unit: "ms" })
+      holdLimit({ what: `a key, ${what}`, measured: key, most: SLOWEST_KEY_MS, unit: "ms" })
     }
   }
 } finally {

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core"
 
-/** Notes the time between frames, and which rows React draws anew. Runs in the page. */
+/** Notes which rows React draws anew. Runs in the page. */
 export const watchPage = () => {
   type Fiber = {
     readonly alternate: Fiber | null
@@ -13,16 +13,8 @@ export const watchPage = () => {
     } | null
   }
   const PERFORMED_WORK = 1
-  const watch = { frames: [] as Array<number>, rows: null as Set<string> | null }
+  const watch = { rows: null as Set<string> | null }
   Object.assign(window, { watch })
-
-  let last = performance.now()
-  const onFrame = (now: number) => {
-    watch.frames.push(now - last)
-    last = now
-    requestAnimationFrame(onFrame)
-  }
-  requestAnimationFrame(onFrame)
 
   const visit = (fiber: Fiber, drawn: Set<string>) => {
     const id = fiber.memoizedProps?.entry?.id ?? fiber.memoizedProps?.row?.key
@@ -43,13 +35,9 @@ export const watchPage = () => {
   })
 }
 
-export interface Watch {
-  frames: Array<number>
-  rows: Set<string> | null
-}
-declare const watch: Watch
+declare const watch: { rows: Set<string> | null }
 
-/** The rows that React draws again within this time. Looking takes time itself, so do not measure frames meanwhile. */
+/** The rows that React draws again within this time. Looking takes time itself, so measure nothing else meanwhile. */
 export const drawnRows = async (page: Page, duringMs = 1000): Promise<ReadonlyArray<string>> => {
   await page.evaluate(() => void (watch.rows = new Set()))
   await page.waitForTimeout(duringMs)
