@@ -15,6 +15,7 @@ it("what an older computer was asked when the connection broke reaches it, and s
   const { environmentServerConfigsAtom } = await import("../connection/environmentServers")
   const { isConnected } = await import("./commands/callComputer")
   const { offlineCommandsAtom } = await import("./commands/offlineCommands")
+  const { postOfflineCommand } = await import("./commands/postCommand")
   const { decide } = await import("./decisions")
   const { startOfflineSync } = await import("./offlineSync")
   const end = startOfflineSync()
@@ -36,6 +37,9 @@ it("what an older computer was asked when the connection broke reaches it, and s
     ["1", "waiting"],
     ["2", "waiting"]
   ])
+  // An earlier version of the app did this.
+  await postOfflineCommand(appAtomRegistry.get(offlineCommandsAtom)[0]!)
+  await until(() => waiting()[0]![1] === "posted")
   office.faults.set({ calls: [] })
   await Effect.runPromise(office.setAwake(true))
   await until(() => waiting().length === 0)
