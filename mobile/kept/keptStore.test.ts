@@ -1,3 +1,4 @@
+import { settled } from "@quarnix/shared/settled.testing"
 import { beforeEach, expect, it, vi } from "vitest"
 import { files } from "../platform/storage/files/files"
 import { createKeptStore, keptName } from "./keptStore"
@@ -87,6 +88,11 @@ it("says once that a full disk has not taken what was typed", async () => {
   const write = vi.fn(files.write).mockRejectedValue(new Error("存储空间不足"))
   const onUnsaved = vi.fn()
   const app = await start("沈律师", { ...files, write }, onUnsaved)
+  // She has typed nothing yet, and a computer is being told of this.
+  app.keep(keptName("office", "done"), "置顶")
+  await vi.waitFor(() => expect(write).toHaveBeenCalled())
+  await settled()
+  expect(onUnsaved).not.toHaveBeenCalled()
   for (const text of ["改", "改了一半"]) {
     app.keep(CLAUSE, text)
     await vi.waitFor(() =>

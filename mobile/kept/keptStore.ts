@@ -24,7 +24,10 @@ interface KeptStoreOptions {
   readonly accountId: () => string | null
   /** Values that the user could not choose again. They stay until `forget` is called for them. */
   readonly isLasting: (name: string) => boolean
-  /** What was chosen or typed is not on the disk. Called once, until it is there: it is tried again meanwhile. */
+  /**
+   * What was chosen or typed is not on the disk. Called once, until it is there: it is tried again meanwhile. Not called for
+   * lasting values, which were sent.
+   */
   readonly onUnsaved: (error: unknown) => void
 }
 
@@ -36,6 +39,8 @@ export const createKeptStore = ({ accountId, files, isLasting, onUnsaved }: Kept
   const { subscribe, tell } = makeListeners()
   /** Oldest first. */
   let kept: ReadonlyMap<string, unknown> = new Map()
+  /** What the disk has of it. */
+  let saved = kept
   let owner: string | null = null
   let isReady = false
   /** Values that were checked already. They are read again with each letter typed, and never change. */
@@ -50,7 +55,8 @@ export const createKeptStore = ({ accountId, files, isLasting, onUnsaved }: Kept
     // A damaged file counts as empty, and lasting values are lost with it.
     const stored = Option.getOrElse(Schema.decodeUnknownOption(Stored)(text), () => [])
     owner = account
-    kept = new Map([...stored, ...kept])
+    saved = new Map(stored)
+    kept = new Map([...saved, ...kept])
   }
 
   /** Rejects when the disk cannot be read. The next call tries again. */
@@ -67,11 +73,15 @@ export const createKeptStore = ({ accountId, files, isLasting, onUnsaved }: Kept
       if (owner === null && accountId() === null) return
       // Nothing is written over what has not been read.
       await ensureRead()
-      await files.write(fileOf(owner!), JSON.stringify([...kept]))
+      const next = kept
+      await files.write(fileOf(owner!), JSON.stringify([...next]))
+      saved = next
     },
     (error) => {
       logFailure("[kept] failed to save what was chosen", error)
-      onUnsaved(error)
+      const isMissing = [...kept].some(([name, value]) => !isLasting(name) && saved.get(name) !== value)
+      if (isMissing) onUnsaved(error)
+      return isMissing
     }
   )
 

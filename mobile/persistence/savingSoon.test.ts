@@ -12,7 +12,7 @@ it("is not put off for good by letters that come faster than a busy engine", asy
   const onTime = setTimeout
   vi.stubGlobal("setTimeout", (callback: () => void, delay: number) => onTime(callback, delay + 150))
   const save = vi.fn(async () => undefined)
-  const { now, soon } = savingSoon(save, () => undefined)
+  const { now, soon } = savingSoon(save, () => true)
   await now()
   for (let letter = 0; letter < 20; letter++) {
     soon()
@@ -25,7 +25,7 @@ it("is not put off for good by letters that come faster than a busy engine", asy
 it("writes once for all that changed while the disk was slow", async () => {
   const slow = Promise.withResolvers<void>()
   const save = vi.fn(() => slow.promise)
-  const { flush, now, soon } = savingSoon(save, () => undefined)
+  const { flush, now, soon } = savingSoon(save, () => true)
   void now()
   await settled()
   for (let second = 0; second < 5; second++) {

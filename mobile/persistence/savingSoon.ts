@@ -10,9 +10,10 @@ const AGAIN_MS = 5000
 /**
  * Saves what changes with every letter, without writing every letter. The first change after a pause is saved at once, the
  * following ones in the next pause, or after a second if there is none. `save` writes everything as it is by then, and is
- * tried again until it succeeds. `onUnsaved` is called once until then.
+ * tried again until it succeeds. `tellUser` is called after each failure until it answers that the user has been told, and
+ * then no more until a save has succeeded.
  */
-export const savingSoon = (save: () => Promise<void>, onUnsaved: (error: unknown) => void) => {
+export const savingSoon = (save: () => Promise<void>, tellUser: (error: unknown) => boolean) => {
   const inTurn = makeTurns()
   let timer: ReturnType<typeof setTimeout> | undefined
   let dueAt = 0
@@ -25,8 +26,7 @@ export const savingSoon = (save: () => Promise<void>, onUnsaved: (error: unknown
   let isTold = false
 
   const tell = (error: unknown) => {
-    if (!isTold) onUnsaved(error)
-    isTold = true
+    isTold ||= tellUser(error)
   }
 
   const after = (delay: number) => {

@@ -83,7 +83,7 @@ const baseUrlOf = async (environmentId: EnvironmentId): Promise<string> => {
   if (origin === ELSEWHERE) {
     throw new ConnectionTransientError({
       reason: "network",
-      detail: "手机不在这台电脑的网络里，回到那里后会自动上传。"
+      detail: "手机不在这台电脑的网络里，回到那里后才能上传。"
     })
   }
   if (isRelayOnlyBackendOrigin(origin)) {

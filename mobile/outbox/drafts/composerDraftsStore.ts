@@ -142,6 +142,7 @@ export const createComposerDraftsStore = ({
   const saving = savingSoon(writeLatest, (error) => {
     logFailure("[composer-drafts] failed to persist drafts", error)
     onUnsaved(error)
+    return true
   })
 
   return {
