@@ -1,7 +1,9 @@
-import { globSync } from "node:fs"
+import { globSync, readFileSync } from "node:fs"
+import { stripTypeScriptTypes } from "node:module"
 import { DatabaseSync } from "node:sqlite"
 import { expect, inject, onTestFinished, test, vi } from "vitest"
 import type { SandboxReady } from "../../../sandbox/startSandbox.ts"
+import { runInHermes } from "../../../scripts/hermes.ts"
 import { waysTo } from "../../../scripts/lookRoutes.ts"
 import { openConversations, pairByHand } from "../../kit/pairing.ts"
 import { LINKED_ROUTES } from "../../kit/routes.ts"
@@ -105,5 +107,26 @@ test.skipIf(!process.env["HERMES"])(
       // The engine has ended here: it has opened none of the later screens.
       if (there === "") break
     }
+  }
+)
+
+/** What a long list does for each change, a thousand times. */
+const CHANGES = `
+for (const kept of [new Map(), new Set()]) {
+  for (let change = 0; change < 1000; change++) {
+    for (let row = 0; row < 1000; row++) kept instanceof Map ? kept.set(row, row) : kept.add(row)
+    kept.clear()
+    if (kept.size > 0) throw new Error("It is not empty.")
+  }
+}
+gc()
+print(HermesInternal.getInstrumentedStats().js_externalBytes)`
+
+test.skipIf(!process.env["HERMES"])(
+  "the phones' own engine does not take its memory for full after a day in front of a long list",
+  async () => {
+    const mended = new URL("../../../mobile/platform/device/missingInEngine.ts", import.meta.url)
+    const bytes = await runInHermes(stripTypeScriptTypes(readFileSync(mended, "utf8")) + CHANGES)
+    expect(Number(bytes)).toBeLessThan(1_000_000)
   }
 )
