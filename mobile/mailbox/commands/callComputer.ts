@@ -10,7 +10,9 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { UNCONFIRMED } from "../../connection/away"
 import { computerMethod } from "../../connection/computerMethod"
 import { environmentPresentations } from "../../connection/computers/environments"
+import { serverEnvironment } from "../../connection/environmentServers"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
+import { supportsWorkbench } from "../records/workbenchAnswers"
 import type { OfflineOperation } from "./queuedCommand"
 
 // A connected computer is called directly. The same operations wait in its mailbox while it is away.
@@ -99,12 +101,24 @@ const decidedElsewhere = ({ op, payload }: AnyOperation, reply: object): string 
   return payload.decision === "dismiss" && status === "done" ? "这件事已经在别处办好了。" : null
 }
 
+/**
+ * Throws for dates and to-dos of an older computer. It shows them in its cases, but has never heard of changing them, and
+ * would not say so.
+ */
+export const refuseIfTooOld = (environmentId: string, operation: OfflineOperation): void => {
+  const config = appAtomRegistry.get(serverEnvironment.configValueAtom(EnvironmentId.make(environmentId)))
+  if (!operation.startsWith("workbench.") || config === null) return
+  if (!supportsWorkbench(config.environment.capabilities))
+    throw new UserFacingError("这台电脑的梧岚版本太旧，请先更新")
+}
+
 /** Rejects with the computer's own error, also when it answers that it has not done it. */
 export const callComputer = async <Operation extends OfflineOperation>(
   environmentId: string,
   operation: Operation,
   input: OperationInput<Operation>
 ): Promise<OperationReply<Operation>> => {
+  refuseIfTooOld(environmentId, operation)
   const reply = await calls[operation](EnvironmentId.make(environmentId), input as never)
   if (!reply.ok) throw new UserFacingError(NOT_DONE)
   const otherwise = decidedElsewhere({ op: operation, payload: input } as AnyOperation, reply)

@@ -3,7 +3,7 @@ import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbe
 import { latestAnswer } from "../../connection/cachedQuery"
 import { isEventOf, isTaskOf } from "../records/madeDates"
 import { workbenchOf } from "../records/workbenchAnswers"
-import type { AnyOperation } from "./callComputer"
+import { type AnyOperation, refuseIfTooOld } from "./callComputer"
 import { isTick, type QueuedOfflineCommand } from "./queuedCommand"
 
 /** After that the lawyer, or somebody at the computer, may have decided otherwise. */
@@ -44,6 +44,7 @@ const isIn = ({ events, tasks }: VeskoraWorkbenchSnapshot, { op, payload }: AnyO
  */
 export const lookAtDates = async (command: QueuedOfflineCommand): Promise<"there" | "missing" | null> => {
   if (!command.op.startsWith("workbench.")) return "missing"
+  refuseIfTooOld(command.environmentId, command.op)
   const answer = await latestAnswer(workbenchOf(EnvironmentId.make(command.environmentId)))
   if (answer === null) return null
   return isIn(answer, command as AnyOperation) ? "there" : "missing"
