@@ -16,7 +16,6 @@ it("what an older computer was asked when the connection broke reaches it, and s
   const { environmentServerConfigsAtom } = await import("../connection/environmentServers")
   const { isConnected } = await import("./commands/callComputer")
   const { offlineCommandsAtom } = await import("./commands/offlineCommands")
-  const { postOfflineCommand } = await import("./commands/postCommand")
   const { decide } = await import("./decisions")
   const { startOfflineSync } = await import("./offlineSync")
   const end = startOfflineSync()
@@ -44,9 +43,6 @@ it("what an older computer was asked when the connection broke reaches it, and s
     ["2", "waiting"],
     [expect.any(String), "waiting"]
   ])
-  // An earlier version of the app did this.
-  await postOfflineCommand(appAtomRegistry.get(offlineCommandsAtom)[0]!)
-  await until(() => waiting()[0]![1] === "posted")
   office.faults.set({ calls: [] })
   // Over a weekend, the tick has become too old to go out unseen.
   const { now } = Date

@@ -19,7 +19,7 @@ import { isAsDecided, lookAtQuestions } from "./cardsAfter"
 import { createOfflineCommandOutbox, type Delivery } from "./commandOutbox"
 import { isDoubtfulTick, isOldTick, lookAtDates } from "./datesBefore"
 import { offlineCommandReceipts, postOfflineCommand } from "./postCommand"
-import { type QueuedOfflineCommand, readCommand, type Receipt, type Refusal } from "./queuedCommand"
+import { type QueuedOfflineCommand, readCommand, type Refusal } from "./queuedCommand"
 import { takesCommandsAsleepAtom } from "./sleepingComputers"
 
 const FOLDER = "document/offline-command-outbox"
@@ -109,28 +109,13 @@ const call = async (command: QueuedOfflineCommand): Promise<"done" | "old" | Ref
   }
 }
 
-/** An older computer never looks into its mailbox, where a command would also hold up all that is decided later. */
-const hasMailbox = (environmentId: string): boolean =>
-  appAtomRegistry.get(takesCommandsAsleepAtom(environmentId))
-
 /** A computer that has done a tick, and is there in a moment, would do it once more from its mailbox. */
 const post = async (command: QueuedOfflineCommand): Promise<Delivery> => {
   const { environmentId } = command
   const isToBeSeen = isDoubtfulTick(command, Date.now()) && isComing(environmentId)
-  return isPhoneOffline() || isToBeSeen || !hasMailbox(environmentId)
-    ? "unknown"
-    : postOfflineCommand(command)
-}
-
-/** Earlier versions of the app put commands into the mailboxes of older computers, too. Those now go to the computer itself. */
-const receipts = async (envelopeIds: ReadonlyArray<string>): Promise<ReadonlyMap<string, Receipt>> => {
-  const found = new Map(await offlineCommandReceipts(envelopeIds))
-  for (const { envelopeId, environmentId } of appAtomRegistry.get(offlineCommandsAtom)) {
-    const isUnseen =
-      found.get(envelopeId) === "pending" && isConnected(environmentId) && !hasMailbox(environmentId)
-    if (isUnseen) found.set(envelopeId, "unseen")
-  }
-  return found
+  // An older computer never looks into its mailbox, where the command would also hold up all that is decided later.
+  const hasMailbox = appAtomRegistry.get(takesCommandsAsleepAtom(environmentId))
+  return isPhoneOffline() || isToBeSeen || !hasMailbox ? "unknown" : postOfflineCommand(command)
 }
 
 export const offlineCommandOutbox = createOfflineCommandOutbox({
@@ -144,7 +129,7 @@ export const offlineCommandOutbox = createOfflineCommandOutbox({
   isOld: (command) => isOldTick(command, Date.now()),
   ask: askLawyer,
   post,
-  receipts,
+  receipts: offlineCommandReceipts,
   onChange: (commands) => appAtomRegistry.set(ofAllAccountsAtom, commands),
   onDone: done.tell,
   onAnswered: answered.tell

@@ -6,8 +6,7 @@ import * as Schema from "effect/Schema"
 //
 //   waiting   On the phone, to go to the computer itself or into its mailbox. Next: posted, taken, done or failed.
 //             If a tick is older than a day, the lawyer is asked. Next: waiting by `renewCommand`, or dropped.
-//   posted    In the computer's mailbox. Next: taken or failed, done if it is a tick, waiting if the mailbox forgets it or if
-//             the computer is too old to look there.
+//   posted    In the computer's mailbox. Next: taken or failed, done if it is a tick, waiting if the mailbox forgets it.
 //   taken     Fetched by the computer, which has not said yet what came of it. Next: done or failed.
 //   failed    The lawyer is told, and may have it sent again. Next: waiting by `renewCommand`, or dropped.
 
@@ -63,8 +62,8 @@ export type AskedCommands = readonly [QueuedOfflineCommand, ...ReadonlyArray<Que
 export const isTick = ({ op }: OfflineCommand): boolean =>
   op === "workbench.completeTask" || op === "workbench.completeEvent"
 
-/** What the mailbox says of a command. "unseen": it is pending there for good, as its computer never looks. */
-export type Receipt = "pending" | "unseen" | "delivered" | "expired" | "unknown"
+/** What the mailbox says of a command. */
+export type Receipt = "pending" | "delivered" | "expired" | "unknown"
 
 /** What a computer says of a command that it will not carry out. */
 export interface Refusal {
@@ -82,8 +81,6 @@ export const after = (command: QueuedOfflineCommand, news: News): QueuedOfflineC
   switch (news) {
     case "pending":
       return command.state === "posted" ? command : { ...command, state: "posted" }
-    case "unseen":
-      return command.state === "posted" ? { ...command, state: "waiting", isAsked: true } : command
     case "delivered":
       return taken
     case "done":
