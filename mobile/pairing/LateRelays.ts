@@ -12,6 +12,7 @@ import { environmentPresentations } from "../connection/computers/environments"
 import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
 import { awaitedRelayPairingsAtom } from "../persistence/connections/relayPairings"
 import { addressOf } from "./knownComputer"
+import { leaveRelayIfRefused, mayBeReached } from "./relay/colleaguesComputers"
 import { setUpRelay } from "./relay/relayRegistration"
 
 /** Computers that are reached directly, though their code named a way over the relay. */
@@ -30,10 +31,11 @@ const askForRelay = createRuntimeCommand(connectionAtomRuntime, {
     const known = SubscriptionRef.getUnsafe(entries).get(environmentId)
     const address = known === undefined ? null : addressOf(known)
     const credential = yield* (yield* ConnectionCredentialStore).get(`bearer:${environmentId}`)
-    if (address === null || Option.isNone(credential)) return
+    if (address === null || Option.isNone(credential) || !(yield* mayBeReached(pairing.did))) return
     yield* setUpRelay(pairing, address, credential.value.token)
     // Connects anew, now over the relay. The direct connection is not encrypted.
     yield* retryNow(environmentId)
+    yield* leaveRelayIfRefused(pairing)
   })
 })
 

@@ -4,6 +4,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { runsThroughRelay } from "@quarnix/client-runtime/state/environmentHttp"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { MessageId } from "@quarnix/contracts/identifiers"
+import { DEVICE_NOT_ONLINE } from "@quarnix/contracts/relay/relaySocket"
 import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import type * as Atom from "effect/reactivity/Atom"
@@ -123,6 +124,27 @@ describe("a link that says how the computer is reached elsewhere", () => {
     const end = app.followLateRelays()
     await untilPhase("connected")
     relay.office.faults.reset()
+    await Effect.runPromise(press(relay.office, "drop-sockets"))
+    await until(
+      app.environmentSession.preparedConnectionValueAtom(office),
+      (value) => value !== null && runsThroughRelay(value)
+    )
+    end()
+  })
+
+  it("leads to the computer itself if a colleague signs in there", async () => {
+    const { relayDesk } = relay.office
+    const { accountId } = relayDesk
+    relayDesk.accountId = "colleague"
+    relay.office.faults.set({ on: ["no-relay-credential"] })
+    await app.connectPairingUrl.run(appAtomRegistry, await relayLink())
+    const end = app.followLateRelays()
+    await untilPhase("connected")
+    relay.office.faults.reset()
+    await Effect.runPromise(press(relay.office, "drop-sockets"))
+    await until(relayCloseReasonAtom(office), (close) => close?.code === DEVICE_NOT_ONLINE)
+    await untilPhase("connected")
+    relayDesk.accountId = accountId
     await Effect.runPromise(press(relay.office, "drop-sockets"))
     await until(
       app.environmentSession.preparedConnectionValueAtom(office),
