@@ -19,8 +19,11 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import { removeDeviceRegistration } from "../account/device/deviceRegistrationTable"
 import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
 import { syncKeyStore } from "../mailbox/keys/syncKeys"
+import { relayPairingOf } from "../persistence/connections/relayPairings"
+import { showAlert } from "../platform/screen/alerts"
 import { proveSame } from "./knownComputer"
 import { type PairingPublicKeyInvalidError, parsePairingUrl } from "./pairingLink"
+import { leaveRelayIfRefused } from "./relay/colleaguesComputers"
 import { noteRelay, prepareRelayRegistration, type RelayPairingResult } from "./relay/relayRegistration"
 import { withNameOnPhone } from "./reportedName"
 
@@ -45,6 +48,16 @@ const connect = Effect.fnUntraced(function* (
   return environmentId
 })
 
+/** She hears of it while she is still beside the computer. */
+const tellIfDirect = (isDirect: boolean) =>
+  Effect.sync(() => {
+    if (isDirect)
+      showAlert(
+        "中继不可用",
+        "电脑没有连上中继，或者登录的不是你的账号。现在只能在同一网络里直连，中继可用以后会自动改用。"
+      )
+  })
+
 /** Pairs the computer that a link names, and connects it. Gives its id. */
 const connectPairing = Effect.fn("mobile.connection.connectPairing")(function* (pairingUrl: string) {
   const link = yield* Effect.try({
@@ -64,7 +77,10 @@ const connectPairing = Effect.fn("mobile.connection.connectPairing")(function* (
     isListed: false
   })
   yield* noteRelay(registration, link)
-  return yield* connect(registration, known)
+  yield* connect(registration, known)
+  const relayed = relayPairingOf(environmentId)
+  if (relayed !== null) yield* Effect.forkDetach(Effect.tap(leaveRelayIfRefused(relayed), tellIfDirect))
+  return environmentId
 })
 
 /** Adds a computer that let the phone in over the relay, and connects it. */

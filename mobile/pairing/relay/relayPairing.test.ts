@@ -132,11 +132,14 @@ describe("a link that says how the computer is reached elsewhere", () => {
     end()
   })
 
-  it("leads to the computer itself if a colleague signs in there", async () => {
+  it.each([
+    ["from the pairing on", [], [expect.stringContaining("不是你的账号")]],
+    ["also if nobody was before", ["no-relay-credential"], []]
+  ])("leads to the computer itself while a colleague is signed in there, %s", async (_, on, told) => {
     const { relayDesk } = relay.office
     const { accountId } = relayDesk
     relayDesk.accountId = "colleague"
-    relay.office.faults.set({ on: ["no-relay-credential"] })
+    relay.office.faults.set({ on })
     await app.connectPairingUrl.run(appAtomRegistry, await relayLink())
     const end = app.followLateRelays()
     await untilPhase("connected")
@@ -144,6 +147,7 @@ describe("a link that says how the computer is reached elsewhere", () => {
     await Effect.runPromise(press(relay.office, "drop-sockets"))
     await until(relayCloseReasonAtom(office), (close) => close?.code === DEVICE_NOT_ONLINE)
     await untilPhase("connected")
+    expect(questions.splice(0)).toEqual(told)
     relayDesk.accountId = accountId
     await Effect.runPromise(press(relay.office, "drop-sockets"))
     await until(
