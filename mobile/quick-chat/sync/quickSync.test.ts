@@ -414,6 +414,26 @@ it("a full mailbox is left alone for a minute, and has the question once there i
   expect(isKnownTo("office", id)).toBe(true)
 })
 
+it("letters that are too much for one request go in several", async () => {
+  const real = fetch
+  let refused = 0
+  vi.stubGlobal("fetch", async (...given: Parameters<typeof fetch>) => {
+    if (String(given[1]?.body ?? "").length < 1_000_000) return real(...given)
+    refused += 1
+    return new Response("<html>Request Entity Too Large</html>", { status: 413 })
+  })
+  const long: Array<string> = []
+  for (let count = 0; count < 6; count += 1) {
+    const { id } = await app.createQuickConversation()
+    long.push(id)
+    await ask(id, "合同条款".repeat(15_000))
+  }
+  await sync()
+  await waitFor(() => long.every((id) => isKnownTo("office", id)))
+  expect(long.filter((id) => !isKnownTo("office", id))).toEqual([])
+  expect(refused).toBeLessThan(4)
+})
+
 it("whoever puts a conversation into a case soon learns that the mailbox does not take it, which then has it within a minute", async () => {
   const { id } = await app.createQuickConversation()
   await ask(id, "能加入案件吗？")

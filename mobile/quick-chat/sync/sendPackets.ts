@@ -38,6 +38,11 @@ export const mailboxFullRetryDelay = doublingDelay(QUICK_SYNC_RETRY_DELAY_MS, QU
 const NEVER: ReadonlySet<string> = new Set(["invalid", "too_large"])
 const FULL: ReadonlySet<string | null> = new Set(["mailbox_full", "account_full"])
 const BUSY: ReadonlySet<string | null> = new Set(["http_429", "metering_concurrency_limit", "account_full"])
+/** All letters of one request together. */
+const TOO_MUCH: ReadonlySet<string | null> = new Set(["http_413", "payload_too_large"])
+
+/** Fewer than the mailbox takes by their number, once it has refused some for their size. */
+let mostAtOnce = MAX_ENVELOPES_PER_POST
 
 const sealAll = async (
   { whileSignedIn }: SyncPass,
@@ -165,9 +170,7 @@ export const postPending = async (pass: SyncPass): Promise<boolean> => {
   for (;;) {
     const keys = new Map(listQuickSyncPeers().map(({ did, publicKey }) => [did, publicKey]))
     const [dueBy, latest] = [0, QUICK_SYNC_MAX_RETRY_DELAY_MS].map((ms) => new Date(now() + ms).toISOString())
-    const due = await whileSignedIn(
-      listDueQuickSyncOutbox(dueBy!, latest!, [...keys.keys()], MAX_ENVELOPES_PER_POST)
-    )
+    const due = await whileSignedIn(listDueQuickSyncOutbox(dueBy!, latest!, [...keys.keys()], mostAtOnce))
     if (due.length === 0) return tookAll
     const unreadable = due.filter(
       ({ recipient, recipientPublicKey }) => keys.get(recipient) !== recipientPublicKey
@@ -179,6 +182,10 @@ export const postPending = async (pass: SyncPass): Promise<boolean> => {
         mailbox.post(due.map(({ body, envelopeId, recipient }) => ({ id: envelopeId, to: recipient, body })))
       )
     )
+    if (reply === null && due.length > 1 && TOO_MUCH.has(mailbox.lastFailureCode())) {
+      mostAtOnce = Math.ceil(due.length / 2)
+      continue
+    }
     await noteOutcomes(pass, due, reply)
     if (reply === null) return false
     if (reply.accepted.length < due.length) tookAll = false
