@@ -41,7 +41,11 @@ export const recognizeQuickAttachment = async (
       if (status === 402) throw NO_CREDIT
       if (status === 413) throw TOO_LARGE
       if (status < 200 || status >= 300) throw refusedBecause({ status, code: refusalCodeIn(body) }, token)
-      return textFromOcrResponse(JSON.parse(body))
+      const text = textFromOcrResponse(JSON.parse(body))
+      // A refusal may come with the status of a success. The file must not count as empty.
+      const code = refusalCodeIn(body)
+      if (text === "" && code !== undefined) throw refusedBecause({ code }, token)
+      return text
     }
   )
 }

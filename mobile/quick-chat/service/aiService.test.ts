@@ -102,6 +102,17 @@ it.each([
   expect(new TextDecoder().decode(bytes!)).toBe(beginning)
 })
 
+it("a refusal is no document and no blank page, also if it has the status of a success", async () => {
+  const { recognizeQuickAttachment } = await import("../attachments/recognizeQuickAttachment")
+  const file = { name: "借条.pdf", path: "document/a.pdf", mimeType: "application/pdf", size: 4 } as const
+  await app.files.write(file.path, "%PDF")
+  vi.stubGlobal("fetch", async () => Response.json({ error: { code: "quota_exhausted" } }))
+  const exporting = app.exportQuickDocument({ title: "起诉状", markdown: "正文", format: "docx" })
+  await expect(exporting).rejects.toThrow("导出失败，请稍后重试")
+  await expect(recognizeQuickAttachment(file)).rejects.toThrow("额度不足")
+  vi.unstubAllGlobals()
+})
+
 it.each([
   ["attachment; filename*=UTF-8''%E8%B5%B7%E8%AF%89.docx; filename=a.docx", "起诉.docx"],
   ['attachment; filename="../../app.db"', "app.db.docx"],

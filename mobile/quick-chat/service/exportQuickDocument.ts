@@ -39,6 +39,9 @@ export const exportedName = (
   return name.toLowerCase().endsWith(`.${format}`) ? name : safeFileName(`${name}.${format}`)
 }
 
+/** A refusal may come with the status of a success. It must not leave the phone as a document. */
+const isPage = ({ headers }: Response): boolean => /json|html/.test(headers.get("content-type") ?? "")
+
 const refusal = async (response: Response, token: string): Promise<QuickChatApiError> => {
   const { status } = response
   const code = refusalCodeIn(await response.text().catch(() => ""))
@@ -61,7 +64,7 @@ export const exportQuickDocument = ({
         { path: AI_PATHS.export, token, body: wish, signal: ending },
         FAILED
       )
-      if (!response.ok) throw await refusal(response, token)
+      if (!response.ok || isPage(response)) throw await refusal(response, token)
       const bytes = new Uint8Array(await response.arrayBuffer())
       if (bytes.length === 0) throw new QuickChatApiError(FAILED)
       await sweepOffered().catch(() => undefined)
