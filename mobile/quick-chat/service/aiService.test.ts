@@ -46,6 +46,10 @@ it("asks nothing that there is no credit for, and answers where none is counted"
   const asked = quotes()
   expect(await answerTo("你好")).toMatchObject({ status: "completed" })
   expect(quotes()).toBe(asked)
+  // Now it counts again, and refuses no more than one question for that.
+  ai.ai.faults.reset()
+  await answerTo("你好")
+  expect(await answerTo("你好")).toMatchObject({ status: "completed" })
 })
 
 it.each([

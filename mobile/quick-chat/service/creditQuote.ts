@@ -9,6 +9,9 @@ const FREE_MS = 600_000
 
 let isFreeUntil = 0
 
+/** To be called after a refusal. The reason may be that no credit was named, and the service counts it again. */
+export const askForQuotesAgain = (): void => void (isFreeUntil = 0)
+
 type Credit = Pick<ChatRequest, "credit_budget" | "credit_price_version">
 
 /** What an answer may cost, as the request for it has to say. Nothing where the service does not count. */

@@ -6,7 +6,7 @@ import {
 } from "@quarnix/contracts/ai/aiService"
 import { uuidv4 } from "../../persistence/identifiers"
 import { askAiService, tokenOrSignIn } from "./aiRequest"
-import { creditFor } from "./creditQuote"
+import { askForQuotesAgain, creditFor } from "./creditQuote"
 import { QuickChatApiError, quickChatResponseError, refusedBecause } from "./quickChatApiError"
 import { consumeSseChunk, NOTHING_DECODED } from "./sseDecoder"
 import { decodeOpenAiSseData, type QuickStreamEvent } from "./streamEvents"
@@ -44,7 +44,10 @@ const begin = async (
   const request = { token, signal, requestId: requestId ?? uuidv4() }
   const credit = await creditFor({ ...request, body: asked })
   const response = await askAiService({ ...request, path: AI_PATHS.chat, body: { ...asked, ...credit } })
-  if (!response.ok) throw await quickChatResponseError(response, token)
+  if (!response.ok) {
+    askForQuotesAgain()
+    throw await quickChatResponseError(response, token)
+  }
   if (response.body === null) throw new QuickChatApiError("服务未返回流式内容，请稍后重试。")
   return response.body
 }
