@@ -7,7 +7,8 @@ import {
   signInAndPair,
   signInAndPairOverRelay
 } from "./kit/pairing.ts"
-import { openTab } from "./kit/places.ts"
+import { photographOf } from "./kit/photograph.ts"
+import { openMe, openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, KNOWN_PHONE, register, signIn, signOut } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
@@ -17,14 +18,24 @@ journeyOnBoth(
   async ({ phone, sandbox }) => {
     const [office] = sandbox.computers
     const conversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
+    const photograph = phone.getByRole("button", { name: /收据照片/ }).last()
     await signInAndPair(phone, sandbox, office!)
     await conversation.click()
     await enter(phone, "消息", "写了一半，还没发")
+    await press(phone, "添加附件")
+    const choosing = phone.waitForEvent("filechooser")
+    await press(phone, "照片")
+    await (await choosing).setFiles(photographOf("收据照片"))
+    await photograph.waitFor()
     await press(phone, "返回上一级")
     await openTab(phone, "会话")
     await press(phone, "选择案件")
     await phone.getByRole("button", { name: /^溪午书店/ }).click()
     await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
+    await openMe(phone)
+    await press(phone, "退出登录")
+    await phone.getByText(/还没送到电脑的内容会留在这部手机上/).waitFor()
+    await press(phone, "取消")
     await signOut(phone)
     await expect.poll(() => phonesAt(sandbox, office!)).toBe(0)
 
@@ -68,6 +79,7 @@ journeyOnBoth(
     await press(phone, "移除并继续")
     await pairAnew()
     await reads(phone, "写了一半，还没发")
+    await photograph.waitFor()
     expect(await phone.getByText("陆律师的话").count()).toBe(0)
   }
 )

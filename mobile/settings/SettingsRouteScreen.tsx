@@ -3,6 +3,7 @@ import { useEffect } from "react"
 import { Keyboard, Pressable } from "react-native"
 import { useAccountSession } from "../account/accountSession"
 import { askToSignOut } from "../account/askToSignOut"
+import { isSomethingLeft } from "../pairing/isSomethingLeft"
 import { AppText } from "../theme/text/AppText"
 import { useNow } from "../theme/time/useNow"
 import { MeAppearanceSection } from "./me/MeAppearanceSection"
@@ -19,7 +20,7 @@ function MeLogoutButton() {
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={askToSignOut}
+      onPress={() => askToSignOut(isSomethingLeft())}
       className="mt-8 min-h-12 items-center justify-center rounded-full border border-border-subtle bg-card px-5 active:bg-subtle"
     >
       <AppText className="font-orvel-bold text-base text-danger-foreground">退出登录</AppText>

@@ -6,6 +6,7 @@ import { AuthPage } from "../../theme/auth/AuthPage"
 import { AuthButton, AuthHeading, AuthText, AuthTextLink } from "../../theme/auth/AuthParts"
 import { AuthStep } from "../../theme/auth/AuthStep"
 import { useAuthPalette } from "../../theme/auth/authStyle"
+import { isSomethingLeft } from "../isSomethingLeft"
 import { AccountDesktopCards } from "../relay/AccountDesktopCards"
 import { useDiscoveredDesktops } from "../relay/useDiscoveredDesktops"
 import { CONNECT_FIRST_STEPS } from "./connectFirst"
@@ -39,7 +40,7 @@ export default function ConnectFirstScreen({
           <AuthText style={{ color: muted, fontSize: 13 }}>
             已登录 {phoneLabel === "" ? "" : `${phoneLabel} · `}
           </AuthText>
-          <AuthTextLink onPress={askToSignOut}>
+          <AuthTextLink onPress={() => askToSignOut(isSomethingLeft())}>
             <AuthText style={{ color: foreground, fontSize: 13 }}>换个账号</AuthText>
           </AuthTextLink>
         </View>
