@@ -193,7 +193,18 @@ journey(
     expect(await isInReach(phone, "利息能主张到哪里", "heading")).toBe(true)
     await openKeyboard(phone, 0)
     await phone.context().setOffline(false)
-    await approve.waitFor()
+    await decide(phone, approve)
+
+    // The end of a request may lie below the edge, and say that it deletes something.
+    await reads(phone, "日程已经建好，提前一天会提醒您。")
+    await enter(phone, "消息", "看所有审批")
+    await press(phone, "发送")
+    await decide(phone, "拒绝")
+    await phone.setViewportSize({ width: 320, height: 500 })
+    await phone.getByText(/并删除$/).waitFor()
+    await reads(phone, "内容较长，请滑动看完")
+    await phone.setViewportSize({ width: 390, height: 844 })
+    await phone.getByText("内容较长，请滑动看完").waitFor({ state: "detached" })
   }
 )
 

@@ -1,5 +1,5 @@
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { useState } from "react"
+import { type ReactNode, useState } from "react"
 import { Pressable, ScrollView, View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
 import { DecidingView } from "../../theme/presses/DecidingView"
@@ -48,6 +48,28 @@ function Detail({ detail }: { readonly detail: string }) {
   )
 }
 
+/** However much there is to read, the warning and the buttons stay on the screen. What they cut off may end at a whole line. */
+function RequestText({ children }: { readonly children: ReactNode }) {
+  const [height, setHeight] = useState(Infinity)
+  const [textHeight, setTextHeight] = useState(0)
+  return (
+    <>
+      <ScrollView
+        className="shrink grow-0"
+        contentContainerClassName="gap-2.5"
+        keyboardShouldPersistTaps="handled"
+        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+        onContentSizeChange={(_, next) => setTextHeight(next)}
+      >
+        {children}
+      </ScrollView>
+      {textHeight > height + 1 && (
+        <AppText className="text-xs text-foreground-muted">内容较长，请滑动看完</AppText>
+      )}
+    </>
+  )
+}
+
 /** Asks the user for leave. Mount a new one for another request. */
 export function PendingApprovalCard({ approval, thread }: PendingApprovalCardProps) {
   const { detail } = approval
@@ -59,12 +81,7 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
   const isDecided = isResponding || given !== null
   return (
     <DecidingView isUnasked className="shrink gap-2.5 rounded-[22px] border border-border bg-card p-4">
-      {/* However much there is to read, the warning and the buttons stay on the screen. */}
-      <ScrollView
-        className="shrink grow-0"
-        contentContainerClassName="gap-2.5"
-        keyboardShouldPersistTaps="handled"
-      >
+      <RequestText>
         {error !== null && <FailedResponse error={error} />}
         <View>
           {title !== caption && (
@@ -76,7 +93,7 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
           <ApprovalInfo approval={approval} />
         </View>
         {detail !== undefined && <Detail detail={detail} />}
-      </ScrollView>
+      </RequestText>
       {warning !== undefined && <AppText className="text-sm text-warning-foreground">{warning}</AppText>}
       <View className="flex-row flex-wrap gap-2.5">
         {options.map(({ decision, label }) => {
