@@ -195,8 +195,33 @@ journey(
     await phone.context().setOffline(false)
     await decide(phone, approve)
 
-    // The end of a request may lie below the edge, and say that it deletes something.
+    // Two helpers of the agent ask at once. A small phone has room for only one of them.
     await reads(phone, "日程已经建好，提前一天会提醒您。")
+    await enter(phone, "消息", "两件事")
+    await press(phone, "发送")
+    const tone = phone.getByRole("radio", { name: "严正" })
+    await tone.waitFor()
+    expect(await approve.isVisible()).toBe(false)
+    await phone.setViewportSize({ width: 390, height: 844 })
+    await openKeyboard(phone, 0)
+    await approve.waitFor()
+    await phone.setViewportSize({ width: 320, height: 568 })
+    await openKeyboard(phone, 0)
+    await press(phone, "需要你批准：执行操作")
+    await approve.waitFor()
+    const isReadToItsEnd = await phone.getByText(/最后删除「原件扫描」里的全部文件$/).evaluate((text) => {
+      const { bottom, left } = text.getBoundingClientRect()
+      return text.contains(document.elementFromPoint(left + 4, bottom - 4))
+    })
+    expect(isReadToItsEnd).toBe(true)
+    await decide(phone, approve)
+    await approve.waitFor({ state: "detached" })
+    await press(phone, "展开用户输入，共 3 个问题")
+    await tone.waitFor()
+    await decide(phone, "不回答并关闭")
+
+    // The end of a request may lie below the edge, and say that it deletes something.
+    await reads(phone, "两件事都办好了。")
     await enter(phone, "消息", "看所有审批")
     await press(phone, "发送")
     await decide(phone, "拒绝")

@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useIsFocused } from "@react-navigation/native"
-import { useEffect, useEffectEvent } from "react"
+import { useEffect, useEffectEvent, useState } from "react"
 import { Pressable } from "react-native"
 import { pendingApprovalLine, spokenApproval } from "../feed/requests/approvalTexts"
 import { PendingApprovalCard } from "../feed/requests/PendingApprovalCard"
@@ -9,14 +9,19 @@ import type { PendingApproval } from "../feed/requests/pendingRequests"
 import { announce } from "../platform/screen/announce"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
+import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
+import { useWindowHeight } from "../theme/views/useWindowHeight"
 import { settleClosedQuestions } from "./questions/closedQuestions"
 import { PendingUserInputCard } from "./questions/PendingUserInputCard"
 import { openUserInputAtom } from "./questions/userInputAnswers"
 import { pendingRequestsAtom } from "./threadAtoms"
 import { useIsCramped } from "./useIsCramped"
 
-/** While she writes on a small phone, there is no room to read what she would approve. */
-function ApprovalBelowKeyboard({
+/** With less than that, a request for leave could not be read beside an open question. */
+const LEAST_HEIGHT_FOR_BOTH = 800
+
+/** Where there is no room to read what she would approve: above the keyboard of a small phone, or beside a question. */
+function ApprovalLine({
   approval,
   onRead
 }: {
@@ -26,7 +31,7 @@ function ApprovalBelowKeyboard({
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityHint="收起键盘后查看"
+      accessibilityHint="查看请求"
       onPress={onRead}
       className="min-h-11 shrink-0 flex-row items-center gap-2 rounded-full border border-border bg-card px-4 py-1 active:opacity-70"
     >
@@ -55,6 +60,10 @@ export function ThreadRequests({
   const asked = approval && spokenApproval(approval)
   const requestId = approval?.requestId ?? userInput?.requestId
   const isCramped = useIsCramped()
+  const height = useWindowHeight() - useKeyboardHeight()
+  /** The questions that she has put aside. */
+  const [collapsedId, setCollapsedId] = useState<string | null>(null)
+  const isAsking = userInput !== null && userInput.requestId !== collapsedId
   const isFocused = useIsFocused()
   useEffect(() => {
     // The card comes in while somebody listens to something else. The next one may ask in the same words.
@@ -66,13 +75,25 @@ export function ThreadRequests({
   return (
     <>
       {approval &&
-        (isCramped ? (
-          <ApprovalBelowKeyboard approval={approval} onRead={onRead} />
+        (isCramped || (isAsking && height < LEAST_HEIGHT_FOR_BOTH) ? (
+          <ApprovalLine
+            approval={approval}
+            onRead={() => {
+              onRead()
+              setCollapsedId(userInput?.requestId ?? null)
+            }}
+          />
         ) : (
           <PendingApprovalCard key={approval.requestId} thread={thread} approval={approval} />
         ))}
       {userInput && (
-        <PendingUserInputCard key={userInput.requestId} thread={thread} pendingUserInput={userInput} />
+        <PendingUserInputCard
+          key={userInput.requestId}
+          thread={thread}
+          pendingUserInput={userInput}
+          isCollapsed={!isAsking}
+          onToggleCollapsed={() => setCollapsedId(isAsking ? userInput.requestId : null)}
+        />
       )}
     </>
   )

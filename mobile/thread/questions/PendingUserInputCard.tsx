@@ -307,18 +307,18 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
 }
 
 /** Asks the user the agent's questions, one at a time. Mount a new one for another request. */
-export function PendingUserInputCard(props: PendingUserInputCardProps) {
-  const { pendingUserInput, thread } = props
+export function PendingUserInputCard(
+  props: PendingUserInputCardProps & Toggle & { readonly isCollapsed: boolean }
+) {
+  const { isCollapsed, pendingUserInput, thread } = props
   const [index, setIndex] = useKeptState(
     questionPageName(thread, pendingUserInput.requestId),
     Predicate.isNumber,
     0
   )
-  const [isCollapsed, setIsCollapsed] = useState(false)
-  const onToggleCollapsed = () => setIsCollapsed(!isCollapsed)
   return isCollapsed ? (
-    <CollapsedCard {...props} onToggleCollapsed={onToggleCollapsed} />
+    <CollapsedCard {...props} />
   ) : (
-    <ExpandedCard {...props} onToggleCollapsed={onToggleCollapsed} index={index} setIndex={setIndex} />
+    <ExpandedCard {...props} index={index} setIndex={setIndex} />
   )
 }

@@ -189,6 +189,14 @@ function* questions(): Script {
   yield say(`明白了，按这些来写：${given.map(String).join("、")}。`)
 }
 
+/** Two helpers of the agent want something at the same time. */
+function* twoRequests(): Script {
+  const asked = questions().next().value as Step
+  const detail = `把往来邮件移到归档文件夹\n整理证据目录\n合并重复的扫描件\n最后删除「原件扫描」里的全部文件`
+  yield { do: "at-once", steps: [asked, { do: "ask-plainly", kind: "command", detail }] }
+  yield say("两件事都办好了。")
+}
+
 function* draft({ caseTitle }: Question): Script {
   yield { do: "use", tool: READ_PROFILE, result: "当事人和案由" }
   const { path, place } = (yield {
@@ -296,6 +304,7 @@ const ANSWERS: ReadonlyArray<{
   { words: ["日程", "审批", "批准"], script: leave },
   { words: ["归档"], script: plainLeave },
   { words: ["律师函"], script: questions },
+  { words: ["两件事"], script: twoRequests },
   { words: ["起草", "写一份", "文稿"], script: draft },
   { words: ["依据", "法条", "引用"], script: citing },
   { words: ["逐页"], script: pageByPage },

@@ -36,6 +36,8 @@ export type Step =
       readonly reason: string
       readonly questions: ReadonlyArray<typeof UserInputQuestion.Encoded>
     }
+  /** The step's outcome are those of all. */
+  | { readonly do: "at-once"; readonly steps: ReadonlyArray<Step> }
   /** Leaves a new file in the case's folder. The step's outcome is a `WrittenFile`. */
   | { readonly do: "write"; readonly title: string; readonly text: string }
   | { readonly do: "propose"; readonly plan: string }

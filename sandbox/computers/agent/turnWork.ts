@@ -122,6 +122,11 @@ export class TurnWork {
         return this.#askLeave("需要批准", { requestKind: step.kind, detail: step.detail })
       case "ask":
         return this.#ask(step)
+      case "at-once":
+        return Effect.all(
+          step.steps.map((each) => this.#perform(each)),
+          { concurrency: "unbounded" }
+        )
       case "write":
         return Effect.sync(() => this.#write(step.title, step.text))
       case "propose":
