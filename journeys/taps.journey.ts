@@ -235,6 +235,31 @@ journeyWithRealListsOnBoth(
   }
 )
 
+journey(
+  "what an agent asks anew for something else takes no press that was on its way",
+  async ({ phone, sandbox }) => {
+    const approvals = await consoleOf(sandbox).countFromNow(
+      "orchestration.dispatchCommand thread.approval.respond"
+    )
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^不起诉的可能/ }).click()
+    await enter(phone, "消息", "改口")
+    await press(phone, "发送")
+    const allow = phone.getByRole("button", { name: "批准", exact: true })
+    await reads(phone, "读取证据目录")
+    await untilRead(phone)
+    const { x, y } = middleOf((await allow.boundingBox())!)
+    let lastMissedAt = Date.now()
+    while (!(await phone.getByText("删除证据目录").isVisible())) lastMissedAt = Date.now()
+    await phone.touchscreen.tap(x, y)
+    const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
+    await phone.waitForTimeout(1000)
+    if (isInTime) expect(await approvals()).toBe(0)
+    if ((await approvals()) === 0) await decide(phone, allow)
+    await reads(phone, "证据目录处理好了。")
+  }
+)
+
 journeyWithRealListsOnBoth(
   "what an agent asks leave for just then is not approved by a finger that was going to open another conversation",
   async ({ phone, sandbox }) => {

@@ -3,7 +3,7 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { useIsFocused } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useState } from "react"
 import { Pressable } from "react-native"
-import { pendingApprovalLine, spokenApproval } from "../feed/requests/approvalTexts"
+import { approvalKey, pendingApprovalLine, spokenApproval } from "../feed/requests/approvalTexts"
 import { PendingApprovalCard } from "../feed/requests/PendingApprovalCard"
 import type { PendingApproval } from "../feed/requests/pendingRequests"
 import { announce } from "../platform/screen/announce"
@@ -84,7 +84,7 @@ export function ThreadRequests({
             }}
           />
         ) : (
-          <PendingApprovalCard key={approval.requestId} thread={thread} approval={approval} />
+          <PendingApprovalCard key={approvalKey(approval)} thread={thread} approval={approval} />
         ))}
       {userInput && (
         <PendingUserInputCard

@@ -17,6 +17,7 @@ import { ApprovalInfo, FailedResponse } from "./ApprovalInfo"
 import { respondToApproval, useThreadApprovalResponse } from "./approvalResponse"
 import {
   visibleApprovalOptions,
+  approvalKey,
   approvalWarning,
   decidedLabel,
   fitsListCard,
@@ -146,7 +147,7 @@ export function ThreadCardPendingRequest({ mode, onOpenThread, thread }: ThreadC
   return (
     // The button that approves must not appear under a finger that was about to open this conversation or another one.
     <DecidingView
-      key={approval?.requestId ?? mode}
+      key={approval ? approvalKey(approval) : mode}
       isUnasked={approval !== undefined}
       className="gap-2 px-4 pb-3"
     >

@@ -59,6 +59,10 @@ export const veskoraRiskLabel = (risk: VeskoraRisk): string => `风险等级：$
 export const spokenApproval = (approval: PendingApproval): string =>
   [pendingApprovalLine(approval), approval.detail, approvalWarning(approval)].filter(Boolean).join("\n")
 
+/** Another one as soon as she would approve something else: a computer may change a request that is open. */
+export const approvalKey = (approval: PendingApproval): string =>
+  `${approval.requestId} ${spokenApproval(approval)}`
+
 /** What can be decided, in the order in which it is offered. */
 export const visibleApprovalOptions = ({ options }: PendingApproval): ReadonlyArray<ProviderApprovalOption> =>
   (options ?? DEFAULT_APPROVAL_OPTIONS).flatMap((option) => {

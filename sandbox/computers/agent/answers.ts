@@ -197,6 +197,12 @@ function* twoRequests(): Script {
   yield say("两件事都办好了。")
 }
 
+function* changedRequest(): Script {
+  const asked: Step = { do: "ask-plainly", kind: "command", detail: "读取证据目录" }
+  yield { do: "at-once", steps: [asked, { do: "ask-anew", detail: "删除证据目录" }] }
+  yield say("证据目录处理好了。")
+}
+
 function* draft({ caseTitle }: Question): Script {
   yield { do: "use", tool: READ_PROFILE, result: "当事人和案由" }
   const { path, place } = (yield {
@@ -305,6 +311,7 @@ const ANSWERS: ReadonlyArray<{
   { words: ["归档"], script: plainLeave },
   { words: ["律师函"], script: questions },
   { words: ["两件事"], script: twoRequests },
+  { words: ["改口"], script: changedRequest },
   { words: ["起草", "写一份", "文稿"], script: draft },
   { words: ["依据", "法条", "引用"], script: citing },
   { words: ["逐页"], script: pageByPage },

@@ -30,6 +30,8 @@ export type Step =
     }
   /** The same, as programs ask that bring no choices and say nothing of themselves. */
   | { readonly do: "ask-plainly"; readonly kind: ProviderRequestKind; readonly detail: string }
+  /** Asks the request that is open for something else, a moment later. */
+  | { readonly do: "ask-anew"; readonly detail: string }
   /** The step's outcome are the answers by question; none where the user closed the request. */
   | {
       readonly do: "ask"

@@ -22,6 +22,8 @@ const DRAFTS = "助理文稿"
 const PIECE = 8
 /** Now and then the last event of an answer repeats it whole, as some agents do. */
 const WHOLE_EVERY = 3
+/** Long enough to read a request and to reach for its button. */
+const ANEW_MS = 3000
 
 export class AgentFailed extends Data.TaggedError("AgentFailed")<{ readonly message: string }> {}
 
@@ -120,6 +122,11 @@ export class TurnWork {
         })
       case "ask-plainly":
         return this.#askLeave("需要批准", { requestKind: step.kind, detail: step.detail })
+      case "ask-anew":
+        return Effect.delay(
+          Effect.sync(() => this.#askAnew([...this.#requests.keys()][0]!, step.detail)),
+          ANEW_MS
+        )
       case "ask":
         return this.#ask(step)
       case "at-once":
@@ -221,6 +228,15 @@ export class TurnWork {
     return Effect.suspend(() => this.#request("approval", summary, payload)).pipe(
       Effect.map((decision) => typeof decision === "string" && decision.startsWith("accept"))
     )
+  }
+
+  #askAnew(requestId: string, detail: string) {
+    this.#notes.activity(this.id, {
+      tone: "approval",
+      kind: "approval.requested",
+      summary: "需要批准",
+      payload: { requestId, requestKind: "command", detail }
+    })
   }
 
   #ask({ reason, questions }: Extract<Step, { readonly do: "ask" }>) {
