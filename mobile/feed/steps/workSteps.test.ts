@@ -14,3 +14,13 @@ it("a request says whether it was allowed", () => {
     result: expect.stringMatching(/^已拒绝/)
   })
 })
+
+it("an output of megabytes shows its beginning, and says so", () => {
+  const item = { command: "cat 聊天记录.txt", aggregatedOutput: "你好。\n".repeat(500_000) }
+  const [step] = deriveWorkLogEntries([
+    activity("tool.completed", 1, { itemType: "command_execution", data: { item } })
+  ])
+  const detail = workStepTexts(toThreadFeedActivity(step!)).getDetail()!
+  expect(detail).toMatch(/^cat 聊天记录.txt\n\n你好。[^]*（内容太长，后面的请在电脑上看）$/)
+  expect(detail.length).toBeLessThan(100_000)
+})

@@ -1,3 +1,4 @@
+import { cutText } from "../../theme/text/cutText"
 import type { ThreadFeedActivity } from "../entries/feedActivity"
 import { workEntryRowLabel, workEntryStepHeadline } from "../entries/stepTexts"
 import { isApproval } from "../rows/runSummary"
@@ -59,6 +60,14 @@ const hasMoreThanText = ({ workEntry }: ThreadFeedActivity): boolean =>
 const decisionOn = (entry: WorkLogEntry, title: string): string | null =>
   isApproval(entry) && entry.label !== title ? entry.label : null
 
+/** In letters. Over a longer text, a phone stands still for seconds, or ends the app. */
+const LONGEST_DETAIL = 50_000
+
+const beginningOf = (detail: string | null): string | null =>
+  detail === null || detail.length <= LONGEST_DETAIL
+    ? detail
+    : `${cutText(detail, LONGEST_DETAIL)}…\n\n（内容太长，后面的请在电脑上看）`
+
 interface WorkStepTexts {
   readonly title: string
   /** What came of it. */
@@ -78,6 +87,6 @@ export const workStepTexts = (step: ThreadFeedActivity): WorkStepTexts => {
     result: result ?? preview ?? decisionOn(step.workEntry, title),
     // Often all that is known of a step stands in its title.
     canExpand: hasMoreThanText(step) || (result === null && step.canExpand && step.getFullDetail() !== null),
-    getDetail: () => (result === null ? step.getFullDetail() : null)
+    getDetail: () => (result === null ? beginningOf(step.getFullDetail()) : null)
   }
 }
