@@ -195,7 +195,7 @@ journeyOnBoth(
     expect(await found.isVisible()).toBe(true)
     // What it finds by the title alone may not be all.
     await enter(phone, "搜索会话", HEARING)
-    await reads(phone, "正在搜索…")
+    await reads(phone, "正在搜索会话消息…")
     expect(await found.isVisible()).toBe(true)
     await breakComputer(office)
   }

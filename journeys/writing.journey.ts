@@ -43,7 +43,7 @@ journeyOnBoth(
     await choose("照片", file("现场.heic", "image/heic", Buffer.from("\0\0\0\x18ftypheic")))
     await phone
       .getByRole("button", { name: "移除 现场.jpg" })
-      .or(phone.getByText("电脑端不接收这种文件：现场.heic。"))
+      .or(phone.getByText("现场.heic 不是支持的图片类型，请添加 GIF、JPEG、PNG 或 WebP 图片。"))
       .waitFor()
     if (await phone.getByRole("button", { name: "知道了" }).isVisible()) await press(phone, "知道了")
     await phone.getByRole("button", { name: "发送", exact: true }).click({ timeout: 15_000 })

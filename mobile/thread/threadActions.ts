@@ -53,7 +53,7 @@ export const subscribeDeletions = deletions.subscribe
 export const deleteThread = async (thread: ScopedThreadRef): Promise<void> => {
   const key = threadKey(thread)
   const isDeleted = await onceAtATime(`delete ${key}`, () =>
-    askThread(thread, threadEnvironment.delete, {}, "无法删除会话")
+    askThread(thread, threadEnvironment.delete, {}, "无法删除会话", "删除失败，请重试。")
   )
   if (isDeleted === true) deletions.tell(key)
 }

@@ -22,10 +22,12 @@ export interface AttachingDraft {
   /** Attachments in other fields that go out with this one. */
   readonly heldElsewhere?: number
   readonly whyCamera?: AttachmentRoom["whyCamera"]
+  /** In place of the title that is usual for what is being added. */
+  readonly failureTitle?: AttachmentRoom["failureTitle"]
 }
 
 const attach = (
-  { draftKey, environmentId, heldElsewhere = 0, whyCamera }: AttachingDraft,
+  { draftKey, environmentId, failureTitle, heldElsewhere = 0, whyCamera }: AttachingDraft,
   pick: (room: AttachmentRoom) => Promise<PickedAttachments>,
   into = pickInto
 ): Promise<unknown> => {
@@ -33,6 +35,7 @@ const attach = (
   const { attachments: held } = getComposerDraftSnapshot(draftKey)
   const room = {
     ...attachmentRoom(config?.environment.capabilities ?? null, held.length + heldElsewhere),
+    ...(failureTitle !== undefined && { failureTitle }),
     ...(whyCamera !== undefined && { whyCamera })
   }
   return into(draftKey, room, pick, (attachments) =>
@@ -41,9 +44,12 @@ const attach = (
 }
 
 export const attachMedia = (draft: AttachingDraft, source: "camera" | "library") =>
-  attach(draft, (room) => pickComposerMedia(source, room, photographedField(draft.draftKey)))
+  attach({ failureTitle: "无法添加照片或视频", ...draft }, (room) =>
+    pickComposerMedia(source, room, photographedField(draft.draftKey))
+  )
 
-export const attachFiles = (draft: AttachingDraft) => attach(draft, pickComposerFiles)
+export const attachFiles = (draft: AttachingDraft) =>
+  attach({ failureTitle: "无法添加文件", ...draft }, pickComposerFiles)
 
 /** The clipboard may have dropped a picture before it is read. The others are attached all the same. */
 export const pickPasted = async (

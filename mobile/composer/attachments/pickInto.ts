@@ -97,7 +97,7 @@ const take = async (
     ...(picked.error === null ? [] : [picked.error]),
     ...(refused > 0 ? [tooManyAttachments(room, picked.attachments.slice(-refused))] : [])
   ]
-  if (reasons.length > 0) showAlert("无法添加附件", reasons.join("\n"))
+  if (reasons.length > 0) showAlert(room.failureTitle ?? "无法添加附件", reasons.join("\n"))
   await letGoOfPhotograph(picked)
 }
 

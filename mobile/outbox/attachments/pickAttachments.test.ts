@@ -70,6 +70,12 @@ it.each([
   ],
   ["of another kind", picked("程序.exe", "MZ"), room(), "电脑端不接收这种文件：程序.exe。"],
   [
+    "a fax, where agents look at other pictures",
+    picked("传真.tif", "II*"),
+    { ...room(), acceptedExtensions: ["pdf", "gif"] },
+    "传真.tif 不是支持的图片类型，请添加 GIF、JPEG、PNG 或 WebP 图片。"
+  ],
+  [
     "too large",
     picked("Loan contract final.pdf", "", 21 * MB),
     room(),

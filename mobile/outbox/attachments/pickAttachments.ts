@@ -4,6 +4,7 @@ import {
   PROVIDER_SEND_TURN_MAX_FILE_BYTES,
   PROVIDER_SEND_TURN_MAX_IMAGE_BYTES
 } from "@quarnix/contracts/orchestration/sendTurnLimits"
+import { caseFileKindForName } from "../../docket/files/caseFileTypes"
 import { uuidv4 } from "../../persistence/identifiers"
 import { AccessRefused } from "../../platform/device/access"
 import { filePicking, type MediaWanted, type PickedFile } from "../../platform/exchange/filePicking"
@@ -26,6 +27,8 @@ import { isHeifPicture, PICTURE_HEAD_BYTES, pictureName, pictureTypeOf } from ".
 export interface AttachmentRoom {
   /** Absent: as many as a computer takes. */
   readonly maxCount?: number
+  /** Stands over the reasons why something could not be added. Absent: 无法添加附件. */
+  readonly failureTitle?: string
   /** What the user reads if there are too many. Absent: the limit of a message, and which files were left out. */
   readonly tooMany?: string
   /** Who refuses a file, as the user is told. Absent: the computer. */
@@ -126,7 +129,13 @@ const checked = async (
   const picture = pictureTypeOf(drawnBytes === null ? head : await headOf(path))
   const name = picture === null ? given : shortened(pictureName(given, picture))
   if (acceptedExtensions.length > 0 && !acceptedExtensions.includes(fileExtension(name))) {
-    refuse(`${reader}不接收这种文件：${name}。`)
+    const isOtherPicture = picture === null && caseFileKindForName(name) === "image"
+    refuse(
+      // Who takes GIF takes all of these. A contract, for example, does not.
+      isOtherPicture && acceptedExtensions.includes("gif")
+        ? `${name} 不是支持的图片类型，请添加 GIF、JPEG、PNG 或 WebP 图片。`
+        : `${reader}不接收这种文件：${name}。`
+    )
   }
   // A picture that is too large to be looked at can still be sent as a file.
   const isLookedAt = picture !== null && sizeBytes <= maxImageBytes
@@ -167,7 +176,8 @@ export const attachPicked = async (
     try {
       attachments.push(await attached(file, room))
     } catch (failure) {
-      reasons.push(userFacingErrorText(failure, `无法读取文件 ${file.name || "附件"}。`))
+      const kind = VIDEO.test(fileExtension(file.name)) ? "视频" : "文件"
+      reasons.push(userFacingErrorText(failure, `无法读取${kind} ${file.name || "附件"}。`))
     }
   }
   return { attachments, error: reasons.length === 0 ? null : reasons.join("\n") }

@@ -29,7 +29,7 @@ const remove = async (id: string): Promise<boolean> => {
     scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(quickDraftKey(id)))
     return true
   } catch (error) {
-    showTopToast(userFacingErrorText(error, "删除失败，请重试。"))
+    showAlert("无法删除对话", userFacingErrorText(error, "删除失败，请重试。"))
     return false
   }
 }

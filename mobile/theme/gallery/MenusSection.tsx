@@ -69,6 +69,7 @@ export function MenusSection() {
         </ControlPillMenu>
         <NativeHeaderMenuButton
           icon="line.3.horizontal.decrease.circle"
+          title="会话列表筛选"
           accessibilityLabel="筛选和排序会话"
           slotWidth={38}
           actions={ACTIONS}

@@ -44,7 +44,7 @@ export function QuestionAttachments(props: QuestionAttachmentsProps) {
   if (capabilities?.veskoraAttachmentTransfer === undefined) return children
   const paste = (uris: ReadonlyArray<string>) => {
     if (disabled) uris.forEach(pastedPictures.forget)
-    else void attachPasted(field(), uris)
+    else void attachPasted({ ...field(), failureTitle: "无法粘贴图片" }, uris)
   }
   return (
     <View className="gap-3">

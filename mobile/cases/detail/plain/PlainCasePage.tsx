@@ -132,7 +132,7 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
           {above}
         </>
       }
-      emptyState={<ListNote text={isListed ? "这个案子还没有会话" : "连上电脑后显示会话"} />}
+      emptyState={<ListNote text={isListed ? "这个案件还没有会话" : "连上电脑后显示会话"} />}
       bottomInset={bottomInset}
       refresh={refresh}
     />

@@ -41,10 +41,20 @@ function Action({ action: { disabled = false, run, title } }: { readonly action:
   )
 }
 
-function WayOn({ label, onPress }: { readonly label: string; readonly onPress: () => void }) {
+function WayOn({
+  label,
+  name = label,
+  onPress
+}: {
+  readonly label: string
+  /** What screen readers say. */
+  readonly name?: string
+  readonly onPress: () => void
+}) {
   return (
     <Pressable
       accessibilityRole="button"
+      accessibilityLabel={name}
       onPress={onPress}
       className="min-h-11 justify-center rounded-full bg-white/20 px-6 active:opacity-60"
     >
@@ -73,7 +83,7 @@ function Shown({ file, onClose, onRetry, unavailable, uri }: ShownProps) {
     return (
       <View className="flex-1 items-center justify-center gap-4">
         <AppText className="text-base text-white">{reason}</AppText>
-        <WayOn label="重试" onPress={retry} />
+        <WayOn label="重试" name={kind === "video" ? "重试视频" : "重试"} onPress={retry} />
         {reference?.kind === "url" && (
           <WayOn
             label="在浏览器中打开"
