@@ -27,7 +27,10 @@ import { takeEarlierDrafts } from "../drafts/earlierDrafts"
 import { stewardDraftKey } from "../drafts/stewardDraft"
 import { useInputAttachments } from "./inputAttachments"
 
-const WHY_CAMERA = "允许使用相机后即可拍照传给电脑自动提取日期与要点。"
+const CAMERA = {
+  whyCamera: "允许使用相机后即可拍照传给电脑自动提取日期与要点。",
+  failureTitle: "拍照未完成"
+}
 
 /** Adds to what is being written to a steward about one case, or about none. */
 export const addSpokenText = (environmentId: string, projectId: string | null, spoken: string): void => {
@@ -77,9 +80,10 @@ export const useStewardInput = (desk: StewardDesk) => {
     isPicking: draft.reading !== undefined,
     giveUpPicking: () => giveUpPicking(key),
     write: (text: string) => setComposerDraftText(key, text),
-    pickCamera: () => attaching((target) => attachMedia({ ...target, whyCamera: WHY_CAMERA }, "camera")),
-    pickLibrary: () => attaching((target) => attachMedia(target, "library")),
-    pickFiles: () => attaching(attachFiles),
+    pickCamera: () => attaching((target) => attachMedia({ ...target, ...CAMERA }, "camera")),
+    pickLibrary: () =>
+      attaching((target) => attachMedia({ ...target, failureTitle: "选图未完成" }, "library")),
+    pickFiles: () => attaching((target) => attachFiles({ ...target, failureTitle: "选文件未完成" })),
     paste: (uris: ReadonlyArray<string>) => {
       if (!attaching((target) => attachPasted(target, uris))) uris.forEach(pastedPictures.forget)
     },
