@@ -4,7 +4,7 @@ import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { answerAtComputer, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
-import { toMainTabs } from "./kit/places.ts"
+import { openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, isSignedIn, register, signIn, signInAlone, signOut } from "./kit/signingIn.ts"
 import { decide, downloaded, enter, press, reads } from "./kit/touch.ts"
@@ -372,6 +372,31 @@ journey(
     // What neither list has.
     await tablet.getByRole("button", { name: /^已归档会话/ }).click()
     await tablet.getByText("一审为什么输").waitFor()
+  }
+)
+
+journeyOnBoth(
+  "what was asked while the office's computer sleeps is not said to be there before it has woken",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    const { setAwake } = consoleOf(sandbox)
+    const [office] = sandbox.computers
+    await setAwake(office!, false)
+    await openTab(phone, "会话")
+    await enter(phone, "消息", "第577条怎么说")
+    await press(phone, "发送")
+    await phone.getByText(/继续履行、采取补救措施/).waitFor()
+    await openMe(phone)
+    await phone.getByRole("button", { name: /^对话同步/ }).click()
+    await reads(phone, "已投递加密信箱，还有 1 条新对话待唤醒落盘。")
+    await press(phone, "知道了")
+    await openTab(phone, "工具")
+    await phone.getByRole("button", { name: /^办公室电脑，休眠中/ }).click()
+    await reads(phone, "已投递加密信箱，还有 1 条新对话待唤醒落盘。")
+    await press(phone, "知道了")
+    await setAwake(office!, true)
+    await phone.getByRole("button", { name: /^办公室电脑，在线/ }).click()
+    await reads(phone, "已同步")
   }
 )
 

@@ -18,9 +18,15 @@ import { QUICK_SYNC_ALERT_TITLE, type QuickSyncComputerStatus, quickSyncFeedback
 export const quickSyncStatusesAtom = Atom.make((get) => {
   get(quickSyncStateAtom)
   const pairings = get(relayPairingsAtom)
-  const computers = [...get(environmentPresentations.presentationsAtom).keys()]
+  const computers = [...get(environmentPresentations.presentationsAtom)]
   return Effect.tryPromise(() =>
-    Promise.all(computers.map((id) => quickSyncStatus(pairings?.get(id), getQuickChatSyncDeliveryStatus)))
+    Promise.all(
+      computers.map(([id, { connection }]) =>
+        quickSyncStatus(pairings?.get(id), getQuickChatSyncDeliveryStatus, {
+          isAsleep: connection.phase !== "connected"
+        })
+      )
+    )
   )
 }).pipe(Atom.withLabel("mobile:quick-chat-sync:statuses"))
 

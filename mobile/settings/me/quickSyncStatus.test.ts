@@ -15,11 +15,7 @@ const waitsSince = (
   oldestPendingAt: string | null,
   pendingCount = 2,
   abandonedCount = 0
-): QuickChatDelivery => ({
-  abandonedCount,
-  oldestPendingAt,
-  pendingCount
-})
+): QuickChatDelivery => ({ abandonedCount, oldestPendingAt, pendingCount, postedCount: 1 })
 
 it.each([
   [
@@ -35,16 +31,17 @@ it.each([
     waitsSince("2026-03-01T00:00:00Z", 2, 1),
     { kind: "abandoned", count: 1 }
   ],
-  ["nothing waits", paired, waitsSince(null, 0), { kind: "synced" }],
+  ["it is awake, and comes for what was posted", paired, waitsSince(null, 0), { kind: "synced" }],
   ["no pairing", undefined, waitsSince(null, 0), { kind: "unpaired" }],
   ["half a key", { ...paired, publicKey: "AAAA" }, waitsSince(null, 0), { kind: "unpaired" }],
   ["no address", { ...paired, did: "a b" }, waitsSince(null, 0), { kind: "unpaired" }]
 ])("%s", async (_, pairing, delivery, status) => {
-  expect(
-    await quickSyncStatus(
-      pairing,
-      async () => delivery,
-      () => NOW
-    )
-  ).toEqual(status)
+  expect(await quickSyncStatus(pairing, async () => delivery, { isAsleep: false, now: () => NOW })).toEqual(
+    status
+  )
+})
+
+it("does not call a computer synchronised that sleeps beside a full mailbox", async () => {
+  const status = await quickSyncStatus(paired, async () => waitsSince(null, 0), { isAsleep: true })
+  expect(status).toEqual({ kind: "posted", count: 1 })
 })

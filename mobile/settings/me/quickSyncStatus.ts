@@ -5,6 +5,7 @@ import type { QuickSyncComputerStatus } from "./quickSyncTexts"
 /** What waits for one computer. */
 export interface QuickChatDelivery {
   readonly pendingCount: number
+  readonly postedCount: number
   /** ISO 8601: since when the oldest has waited. */
   readonly oldestPendingAt: string | null
   readonly abandonedCount: number
@@ -15,13 +16,15 @@ const OVERDUE_AFTER_MS = 86_400_000
 export const quickSyncStatus = async (
   pairing: RelayPairingMetadata | undefined,
   deliveryTo: (did: string) => Promise<QuickChatDelivery>,
-  now: () => number = Date.now
+  /** `isAsleep`: it comes for what lies in its mailbox only once it wakes. */
+  { isAsleep, now = Date.now }: { readonly isAsleep: boolean; readonly now?: () => number }
 ): Promise<QuickSyncComputerStatus> => {
   if (!hasValidPairingKey(pairing)) return { kind: "unpaired" }
-  const { abandonedCount, oldestPendingAt, pendingCount } = await deliveryTo(pairing.did)
+  const { abandonedCount, oldestPendingAt, pendingCount, postedCount } = await deliveryTo(pairing.did)
   if (abandonedCount > 0) return { kind: "abandoned", count: abandonedCount }
   if (oldestPendingAt !== null && now() - Date.parse(oldestPendingAt) > OVERDUE_AFTER_MS) {
     return { kind: "overdue" }
   }
-  return pendingCount > 0 ? { kind: "pending", count: pendingCount } : { kind: "synced" }
+  if (pendingCount > 0) return { kind: "pending", count: pendingCount }
+  return isAsleep && postedCount > 0 ? { kind: "posted", count: postedCount } : { kind: "synced" }
 }

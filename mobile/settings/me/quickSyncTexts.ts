@@ -6,6 +6,8 @@ export type QuickSyncComputerStatus =
   /** What waits for it longest has waited more than a day. */
   | { readonly kind: "overdue" }
   | { readonly kind: "pending"; readonly count: number }
+  /** It sleeps, and finds so many conversations in its mailbox once it wakes. */
+  | { readonly kind: "posted"; readonly count: number }
   | { readonly kind: "synced" }
 
 type Statuses = ReadonlyArray<QuickSyncComputerStatus>
@@ -29,7 +31,10 @@ export const quickSyncFeedback = (statuses: Statuses | null): string => {
   if (abandoned) return `有 ${abandoned.count} 条无法同步`
   if (has(statuses, "overdue")) return OVERDUE
   const pending = countOf(statuses, "pending")
-  return pending > 0 ? `还有 ${pending} 条待送达` : "已同步"
+  if (pending > 0) return `还有 ${pending} 条待送达`
+  // Several computers mostly lack the same ones.
+  const posted = Math.max(0, ...statuses.map((status) => (status.kind === "posted" ? status.count : 0)))
+  return posted > 0 ? `已投递加密信箱，还有 ${posted} 条新对话待唤醒落盘。` : "已同步"
 }
 
 /** Null where all is well. */

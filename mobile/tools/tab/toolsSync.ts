@@ -24,9 +24,12 @@ export const toolsSyncAtom = Atom.make((get) => {
 }).pipe(Atom.withLabel("mobile:tools-sync"))
 
 /** Brings the conversations to the computers now, and tells the user how far this one is. */
-export const syncComputer = ({ environmentId, label }: ToolsSyncComputer): Promise<void | null> =>
+export const syncComputer = ({ environmentId, label, online }: ToolsSyncComputer): Promise<void | null> =>
   syncAndTell(label, async () => {
     const pairing = appAtomRegistry.get(relayPairingsAtom)?.get(environmentId)
-    const status = await quickSyncStatus(pairing, getQuickChatSyncDeliveryStatus).catch(() => null)
+    const isAsleep = !online
+    const status = await quickSyncStatus(pairing, getQuickChatSyncDeliveryStatus, { isAsleep }).catch(
+      () => null
+    )
     return status && [status]
   })

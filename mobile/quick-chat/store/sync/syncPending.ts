@@ -12,6 +12,8 @@ export interface QuickSyncCandidate {
 
 export interface QuickSyncStatus {
   readonly pendingCount: number
+  /** The conversations of which something lies in its mailbox, as far as the phone has heard. */
+  readonly postedCount: number
   readonly oldestPendingAt: string | null
   readonly abandonedCount: number
 }
@@ -105,11 +107,17 @@ export const getQuickSyncStatusWithAbandoned = (
   recipient: string,
   { convSyncV2 = false }: QuickSyncOptions = {}
 ): Promise<QuickSyncStatus> => {
-  const nothing: QuickSyncStatus = { pendingCount: 0, oldestPendingAt: null, abandonedCount: 0 }
+  const nothing: QuickSyncStatus = {
+    pendingCount: 0,
+    postedCount: 0,
+    oldestPendingAt: null,
+    abandonedCount: 0
+  }
   return quickChatDatabase.read(nothing, async (sql) => {
     const status = await sql.get<QuickSyncStatus>(
       `${LACKING}
        SELECT (SELECT count(*) FROM lacking) AS pendingCount,
+         (SELECT count(DISTINCT conversation_id) FROM under_way WHERE turn_id IS NOT NULL) AS postedCount,
          (SELECT min(sent_at) FROM quick_sync_outbox
           WHERE recipient = asked.recipient AND rejected_reason IS NULL) AS oldestPendingAt,
          (SELECT count(*) FROM quick_sync_abandoned WHERE recipient = asked.recipient) AS abandonedCount
