@@ -211,7 +211,7 @@ journeyOnBoth(
     await press(phone, "打开案件 松庭茶业股权转让")
     await reads(phone, "电脑端返回的案件不匹配，请重试")
     await switchOn(home!)
-    await press(phone, "重试")
+    await press(phone, "重试加载案件概况")
     await phone.getByRole("heading", { name: "秦照野" }).waitFor()
     await press(phone, "返回案件列表")
 

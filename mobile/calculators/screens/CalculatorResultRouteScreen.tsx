@@ -135,7 +135,7 @@ function NoResult({ form, scene }: { readonly scene: CalculatorSceneId; readonly
   return (
     <EmptyScreen
       title={model.state === "ready" || model.state === "empty" ? "表单是空的，填好后才有结果" : model.text}
-      actionLabel="去填写"
+      actionLabel={model.state === "error" ? "返回修改" : "去填写"}
       // After a link, the form's screen is not below this one in the stack.
       onAction={() => navigation.dispatch(StackActions.popTo("CalculatorScene", { scene }))}
     />

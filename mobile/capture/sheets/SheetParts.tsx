@@ -37,6 +37,7 @@ export function CaseRow({
       // Cases of one client often differ only at the end of their names.
       valueLines={3}
       placeholder={none}
+      spoken={title && `${label} ${title}，换一个`}
       onPress={onPress}
     />
   )

@@ -69,7 +69,7 @@ export function DownloadStatus({ download, onCancel, onRetry }: DownloadStatusPr
       >
         <View className="h-full rounded-full bg-primary" style={{ width: `${percent}%` }} />
       </View>
-      <Button label="取消" look="quiet" onPress={onCancel} />
+      <Button label="取消" spoken="取消下载" look="quiet" onPress={onCancel} />
     </View>
   )
 }

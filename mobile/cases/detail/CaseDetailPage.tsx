@@ -179,9 +179,7 @@ export function CaseDetailPage({
         rows={[]}
         keyOf={String}
         renderRow={() => <View />}
-        nothing={
-          data === null && <NothingYet source={overview} online={online} loadingText="正在载入案件概况…" />
-        }
+        nothing={data === null && <NothingYet what="案件概况" source={overview} online={online} />}
       />
     ),
     files: (

@@ -1,22 +1,28 @@
+import { Button } from "../../theme/views/Button"
 import { EmptyState, Waiting } from "../../theme/views/EmptyState"
 import type { CaseDetail } from "../data/useCaseDetail"
 
 /** In place of a part of a case of which the phone knows nothing yet: that it is coming, or why not. */
 export function NothingYet({
-  loadingText,
   online,
-  source
+  source,
+  what
 }: {
   readonly source: CaseDetail<unknown>
-  readonly loadingText: string
+  /** Its name, such as 材料. */
+  readonly what: string
   /** A computer that is away cannot be asked again. */
   readonly online: boolean
 }) {
   const { error, loading, refresh } = source
-  if (loading) return <Waiting text={loadingText} />
+  if (loading) return <Waiting text={`正在载入${what}…`} />
   return (
     error !== null && (
-      <EmptyState title={error} actionLabel="重试" onAction={online ? () => void refresh() : undefined} />
+      <EmptyState title={error}>
+        {online && (
+          <Button className="mt-5" label="重试" spoken={`重试加载${what}`} onPress={() => void refresh()} />
+        )}
+      </EmptyState>
     )
   )
 }

@@ -1,7 +1,9 @@
 import { useEffect, useEffectEvent, useState } from "react"
 import { comesInPieces, useAssetUrlState, useRefreshAssetUrl } from "../../connection/assets/assetUrls"
 import { RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../connection/assets/assetUrlState"
+import { NO_NETWORK } from "../../connection/away"
 import { useEnvironmentPresentation } from "../../connection/computers/environments"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { videoMimeType } from "../links/mediaTypes"
 import { bringerOf, type ComputerFile } from "./computerFile"
 import type { Size } from "./displaySize"
@@ -14,6 +16,8 @@ interface ComputerFileUrl {
   readonly url: string | null
   /** Why there is none, in words for the user. Undefined while it may still come. */
   readonly unavailable: string | undefined
+  /** What may have become of it. */
+  readonly why: string
   /** The size of a picture, if the computer has told it before the picture is here. */
   readonly size: Size | null
   readonly retry: () => void
@@ -59,10 +63,14 @@ export const useComputerFileUrl = (file: MediaActionsSource & ComputerFile): Com
   const hasFailed = url === null && search !== null && search === failed && phase !== "connecting"
   const isTooFar =
     served._tag === "Failure" && served.reason === "relay-only" && bringerOf(file, capabilities) === null
+  const whyAway = useIsPhoneOffline() ? NO_NETWORK : "请重新连接电脑后重试。"
+  const whyGone = phase === "connected" ? "文件无法加载，可能已移动或删除。" : whyAway
+  const why = isTooFar ? RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE : whyGone
   const nothing = filmType === null ? "图片不可用" : "视频不可用"
   return {
     url,
-    unavailable: hasFailed ? (isTooFar ? RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE : nothing) : undefined,
+    unavailable: hasFailed ? (isTooFar ? why : nothing) : undefined,
+    why,
     size: served._tag === "Success" ? served.imageDimensions : null,
     retry: () => {
       setFound(null)

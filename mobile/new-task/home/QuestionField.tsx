@@ -125,6 +125,7 @@ export function QuestionField({ isReplaced, question }: QuestionFieldProps) {
             {...shared}
             placeholder={() => placeholder}
             isRunning={false}
+            isStarting={isAsking}
             onStop={() => undefined}
             onSend={ask}
             onChooseComputer={environments.length > 0 ? chooseComputer : undefined}

@@ -37,7 +37,7 @@ function Item({
     <View className="min-h-14 w-52 flex-row items-center gap-2 rounded-2xl bg-subtle py-1.5 pl-3">
       <Pressable
         accessibilityRole={hasFailed ? "button" : "text"}
-        accessibilityLabel={`${name}，${text}`}
+        accessibilityLabel={hasFailed ? `重试识别 ${name}` : `${name}，${text}`}
         accessibilityHint={reason}
         disabled={!hasFailed}
         onPress={onRetry}

@@ -43,6 +43,8 @@ export interface QuickComposerProps {
   /** Shown in place of the default model's name. Any other model is shown by its name. */
   readonly defaultModelLabel?: string
   readonly isRunning: boolean
+  /** The first question is being asked, and its conversation opens in a moment. */
+  readonly isStarting?: boolean
   readonly onStop: () => void
   /** Resolves with whether the question was taken. One that was not stands in the field again. */
   readonly onSend: (question: QuickQuestion) => Promise<boolean>
@@ -147,7 +149,7 @@ export function QuickComposer(props: QuickComposerProps) {
         onPressModel={() => open("model")}
         action={
           <ComposerActionButton
-            accessibilityLabel={button.label}
+            accessibilityLabel={props.isStarting ? "正在开始对话" : button.label}
             icon={button.action === "stop" ? "stop.fill" : "arrow.up"}
             variant={button.action === "stop" ? "danger" : "primary"}
             disabled={button.action === null}

@@ -25,6 +25,7 @@ function Attachments({ attachments }: { readonly attachments: ReadonlyArray<Quic
           key={index}
           name={attachment.name}
           details={recognisedText(attachment.ocrText)}
+          spoken={`${attachment.name}，${recognisedText(attachment.ocrText)}，查看全文`}
           onPress={() => setRead({ attachment, isVisible: true })}
         />
       ))}

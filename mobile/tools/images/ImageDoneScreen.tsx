@@ -135,7 +135,8 @@ export default function ImageDoneScreen() {
   return shown === null ? (
     <EmptyScreen
       screenTitle="图片处理"
-      title="生成过的 PDF 在案件的材料里"
+      title="没有可显示的结果。"
+      detail="生成过的 PDF 在案件的材料里。"
       actionLabel="返回"
       onAction={goBack}
     />

@@ -181,7 +181,7 @@ export function CaseMaterialsV10({
       }
       nothing={
         data === null ? (
-          <NothingYet source={source} online={!isAway} loadingText="正在载入材料…" />
+          <NothingYet what="材料" source={source} online={!isAway} />
         ) : result === "pending" ? (
           <AfterAMoment>
             <ListNote text="正在电脑上找…" />

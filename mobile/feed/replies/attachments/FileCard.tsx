@@ -13,16 +13,19 @@ interface FileCardProps {
   readonly busy?: boolean
   /** Absent where it cannot be had. */
   readonly onPress: (() => void) | undefined
+  /** What a screen reader says, where a press does not open the file itself. */
+  readonly spoken?: string
   /** Given by a menu around it. */
   readonly onLongPress?: () => void
 }
 
 /** A file that belongs to a message. */
-export function FileCard({ busy = false, details, name, onLongPress, onPress, title = name }: FileCardProps) {
+export function FileCard(props: FileCardProps) {
+  const { busy = false, details, name, onLongPress, onPress, spoken, title = name } = props
   return (
     <Pressable
       accessibilityRole={onPress === undefined ? undefined : "button"}
-      accessibilityLabel={`${onPress === undefined ? "" : "打开"}${title}，${details}`}
+      accessibilityLabel={spoken ?? `${onPress === undefined ? "" : "打开"}${title}，${details}`}
       accessibilityHint={onLongPress && "长按可保存或分享"}
       aria-busy={busy}
       disabled={busy || onPress === undefined}

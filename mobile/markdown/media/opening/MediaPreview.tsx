@@ -81,7 +81,10 @@ function Shown({ file, onClose, onRetry, unavailable, uri }: ShownProps) {
     }
     const { reference } = source
     return (
-      <View className="flex-1 items-center justify-center gap-4">
+      <View className="flex-1 items-center justify-center gap-4 px-6">
+        {unavailable !== undefined && (
+          <AppText className="font-orvel-bold text-xl text-white">无法打开预览</AppText>
+        )}
         <AppText className="text-base text-white">{reason}</AppText>
         <WayOn label="重试" name={kind === "video" ? "重试视频" : "重试"} onPress={retry} />
         {reference?.kind === "url" && (
@@ -119,8 +122,8 @@ interface OfComputerProps extends MediaPreviewProps {
 }
 
 function OfComputer({ source, ...props }: OfComputerProps) {
-  const { retry, unavailable, url } = useComputerFileUrl(source)
-  return <Shown {...props} uri={url} unavailable={unavailable} onRetry={retry} />
+  const { retry, unavailable, url, why } = useComputerFileUrl(source)
+  return <Shown {...props} uri={url} unavailable={unavailable && why} onRetry={retry} />
 }
 
 /** A picture or a video on all of the screen, or a PDF on its way, with what can be done with it. */

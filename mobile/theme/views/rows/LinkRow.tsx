@@ -16,6 +16,8 @@ interface LinkRowProps extends RowLabelProps {
   /** Whether the row is open, if it opens something below itself. Left out for rows that lead elsewhere. */
   readonly isOpen?: boolean | undefined
   readonly disabled?: boolean | undefined
+  /** What a screen reader says, where it is to say more than the row. */
+  readonly spoken?: string | undefined
   readonly className?: string | undefined
   readonly onPress: () => void
 }
@@ -28,6 +30,7 @@ export function LinkRow({
   mark,
   onPress,
   placeholder,
+  spoken,
   value,
   valueLines = 2,
   ...label
@@ -38,6 +41,7 @@ export function LinkRow({
   return (
     <Pressable
       accessibilityRole="button"
+      accessibilityLabel={spoken}
       {...(isOpen !== undefined && { "aria-expanded": isOpen })}
       disabled={disabled}
       onPress={onPress}
