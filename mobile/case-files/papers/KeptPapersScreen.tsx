@@ -21,13 +21,14 @@ import { SectionHeading } from "../../theme/views/SectionHeading"
 import { Row } from "../folders/FileRow"
 import { caseOfPaper, caseTitleOf, nameOfPath } from "./caseOfPaper"
 import { type KeptPaper, keptPapersAtom } from "./keptPapersAtom"
+import { foldersOfNamesakes } from "./namesakes"
 import { readableForm } from "./paper"
 
 const TITLE = "存到手机的材料"
 
 type ListRow =
   | { readonly key: string; readonly title: string; readonly count: number; readonly note: string | null }
-  | { readonly key: string; readonly paper: KeptPaper }
+  | { readonly key: string; readonly paper: KeptPaper; readonly folder: string | undefined }
 
 const savedAt = (paper: KeptPaper) => readableForm(paper)?.savedAt ?? ""
 
@@ -62,6 +63,7 @@ const rowsOf = (
   const names = namesInParts([...cases.values()])
   return [...Map.groupBy(titled, ({ of }) => of.key)].flatMap(([key, ofCase]) => {
     const own = cases.get(key)!
+    const folders = foldersOfNamesakes(ofCase.map(({ paper }) => paper.path))
     return [
       {
         key,
@@ -71,13 +73,21 @@ const rowsOf = (
       },
       ...ofCase.map(({ paper }) => ({
         key: JSON.stringify([paper.environmentId, paper.folder, paper.path]),
-        paper
+        paper,
+        folder: folders.get(paper.path)
       }))
     ]
   })
 }
 
-function PaperRow({ now, paper }: { readonly paper: KeptPaper; readonly now: number }) {
+interface PaperRowProps {
+  readonly paper: KeptPaper
+  /** Tells it from others of the same name. */
+  readonly folder: string | undefined
+  readonly now: number
+}
+
+function PaperRow({ folder: within, now, paper }: PaperRowProps) {
   const navigation = useNavigation()
   const { environmentId, folder, isChosen, path } = paper
   const name = nameOfPath(path)
@@ -86,8 +96,8 @@ function PaperRow({ now, paper }: { readonly paper: KeptPaper; readonly now: num
     <Row
       isFolder={false}
       name={name}
-      detail={`${moment} ${isChosen ? "保存" : "看过"}`}
-      label={name}
+      detail={[within, `${moment} ${isChosen ? "保存" : "看过"}`].filter(Boolean).join(" · ")}
+      label={[name, within].filter(Boolean).join("，")}
       symbol="chevron.right"
       onPress={() => navigation.navigate("KeptPaper", { environmentId, folder, fullPath: path })}
     />
@@ -122,7 +132,7 @@ export default function KeptPapersScreen() {
           contentContainerStyle={{ paddingBottom: bottom + 16 }}
           renderItem={({ item }: { readonly item: ListRow }) =>
             "paper" in item ? (
-              <PaperRow paper={item.paper} now={now} />
+              <PaperRow paper={item.paper} folder={item.folder} now={now} />
             ) : (
               <SectionHeading className="px-4 pt-5" title={item.title} count={item.count} note={item.note} />
             )

@@ -38,11 +38,14 @@ interface MaterialRowMeta {
 export const buildMaterialRowMeta = (
   material: VeskoraCaseMaterial,
   {
+    folder,
     isAway,
     isPhoneOffline,
     isSaved,
     today
   }: {
+    /** Tells it from others of the same name. */
+    readonly folder?: string | undefined
     readonly isAway: boolean
     readonly isPhoneOffline: boolean
     readonly isSaved: boolean
@@ -54,6 +57,7 @@ export const buildMaterialRowMeta = (
   const date = dayHere(modifiedAt)
   const isOutOfReach = isAway && !isSaved
   const parts = [
+    folder,
     date !== null && dayLabel(date, today),
     size !== null && formatCaseFileSize(size),
     isOutOfReach && (isPhoneOffline ? "联网后可看" : "电脑开机后可看")

@@ -1,5 +1,6 @@
 import type { VeskoraCaseMaterial } from "@quarnix/contracts/product/caseMethods"
 import { expect, it } from "vitest"
+import { foldersOfNamesakes } from "../../case-files/papers/namesakes"
 import { milestoneDueLabel, milestoneMoment } from "./caseActions"
 import { buildMaterialRowMeta, caseMaterialFileTarget, caseMaterialUnavailableHint } from "./caseMaterials"
 import { buildCaseStatCells, formatAmountInDisputeStat } from "./caseStats"
@@ -160,6 +161,24 @@ it.each([
 ])("a paper %j in %j is opened, or says why not", (given, root, expected) => {
   const material = paper(given)
   expect(caseMaterialFileTarget(material, root)?.name ?? caseMaterialUnavailableHint(material)).toBe(expected)
+})
+
+it.each([
+  [
+    ["/案/李静/笔录.pdf", "/案/王海涛/笔录.pdf", "/案/王海涛/合同.pdf"],
+    ["李静", "王海涛", ""]
+  ],
+  [
+    ["/案/扫描件.pdf", "/案/证据/第二册/扫描件.pdf", "/案/证据/扫描件.pdf"],
+    ["", "证据 › 第二册", "证据"]
+  ],
+  [
+    ["C:\\案\\一\\票.jpg", "C:\\案\\二\\票.jpg", "C:\\案\\二\\票.jpg"],
+    ["一", "二", "二"]
+  ]
+])("of %j, those of one name are told apart as %j", (paths, expected) => {
+  const folders = foldersOfNamesakes(paths)
+  expect(paths.map((path) => folders.get(path))).toEqual(expected)
 })
 
 const NAMES = { base: { fontSize: 22, lineHeight: 28 }, minSize: 16, letterSpacing: -0.4, fontScale: 1 }

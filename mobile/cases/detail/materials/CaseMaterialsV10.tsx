@@ -4,6 +4,7 @@ import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contrac
 import { useState } from "react"
 import { View } from "react-native"
 import { whyNotAllSearched } from "../../../case-files/folders/caseTreeSearch"
+import { foldersOfNamesakes } from "../../../case-files/papers/namesakes"
 import { useIsPhoneOffline } from "../../../connection/environmentCatalog"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { useHandedOver } from "../../../theme/navigation/handedOver"
@@ -115,6 +116,8 @@ export function CaseMaterialsV10({
   const total = all.documents.length + all.materials.length
   const shown = filterCaseMaterials(all, filter, query, ids)
   const rest = restOfMaterials({ listed: all, found, kept, filter, query })
+  const known = [...all.documents, ...all.materials, ...rest]
+  const folders = foldersOfNamesakes(known.flatMap(({ path }) => path ?? []))
   const savedBeyond = restOfMaterials({ listed: all, found: [], kept, filter: "saved", query: "" })
   const beyondIds = new Set(savedBeyond.map(({ id }) => id))
   const whyNotAll = result === null || result === "pending" ? null : whyNotAllSearched(result)
@@ -172,6 +175,7 @@ export function CaseMaterialsV10({
         ) : (
           <MaterialRow
             material={row.material}
+            folder={folders.get(row.material.path ?? "")}
             isAway={isAway}
             isSaved={ids.has(row.material.id) || beyondIds.has(row.material.id)}
             today={today}

@@ -9,6 +9,7 @@ import { buildMaterialRowMeta } from "../../rules/caseMaterials"
 import { MaterialThumb } from "./MaterialThumb"
 
 export function MaterialRow({
+  folder,
   isAway,
   isSaved,
   material,
@@ -16,6 +17,8 @@ export function MaterialRow({
   today
 }: {
   readonly material: VeskoraCaseMaterial
+  /** Tells it from others of the same name. */
+  readonly folder: string | undefined
   readonly isAway: boolean
   /** The phone has kept it. */
   readonly isSaved: boolean
@@ -24,7 +27,13 @@ export function MaterialRow({
 }) {
   const { extension, name, version } = material
   const isPhoneOffline = useIsPhoneOffline()
-  const { disabled, subline } = buildMaterialRowMeta(material, { isAway, isPhoneOffline, isSaved, today })
+  const { disabled, subline } = buildMaterialRowMeta(material, {
+    folder,
+    isAway,
+    isPhoneOffline,
+    isSaved,
+    today
+  })
   return (
     <Pressable
       accessibilityRole="button"
