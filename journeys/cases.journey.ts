@@ -225,12 +225,17 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
-  "in a large case a paper is found that its computer has not listed, and again once it sleeps",
+  "in a large case all dates can be seen, and a paper is found that its computer has not listed, also once it sleeps",
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers
     await signInAndPair(phone, sandbox, computer!)
     await openCases(phone)
     await press(phone, "打开案件 恒杉建设工程款纠纷")
+    // Of its many dates, those around today are there at once.
+    await phone.getByText("第 60 次监理例会").waitFor()
+    expect(await phone.getByText("第 1 次监理例会").count()).toBe(0)
+    await press(phone, "显示更多（还有 11 件）")
+    await phone.getByText("第 1 次监理例会").waitFor()
     await openPart(phone, "材料")
     await phone.getByText("只列了一部分，其余的按名字找").waitFor()
     // The computer's list has only one file in ten.

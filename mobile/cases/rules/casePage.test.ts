@@ -4,7 +4,7 @@ import { foldersOfNamesakes } from "../../case-files/papers/namesakes"
 import { milestoneDueLabel, milestoneMoment } from "./caseActions"
 import { buildMaterialRowMeta, caseMaterialFileTarget, caseMaterialUnavailableHint } from "./caseMaterials"
 import { buildCaseStatCells, formatAmountInDisputeStat } from "./caseStats"
-import { buildTimelineNodes, caseAgeDays } from "./caseTimeline"
+import { buildTimelineNodes, caseAgeDays, placeOfToday } from "./caseTimeline"
 import { classifyMaterialThumb } from "./materialThumb"
 import { partyNameFontSize } from "./partyNameFontSize"
 
@@ -73,6 +73,8 @@ it("tells the past of a case from what it is heading for", () => {
     ["2029\n04/01", "upcoming", null],
     ["择日", "upcoming", null]
   ])
+  expect(placeOfToday(shown)).toBe(1)
+  expect(placeOfToday(shown.filter(({ variant }) => variant !== "now"))).toBe(1)
   // Five days after its computer was last heard.
   const later = buildTimelineNodes({ milestone, timeline }, "2026-03-25")
   expect(later.map(({ dateText }) => dateText)).toEqual([

@@ -61,6 +61,12 @@ export const buildTimelineNodes = (
   })
 }
 
+/** The index of today. Where the computer has not listed it, as it may be in a closed case, it follows what is over. */
+export const placeOfToday = (nodes: ReadonlyArray<Pick<CaseTimelineNode, "variant">>): number => {
+  const listed = nodes.findIndex(({ variant }) => variant === "now")
+  return listed === -1 ? nodes.findLastIndex(({ variant }) => variant === "done") + 1 : listed
+}
+
 /** The day on which a case was opened is its first. */
 export const caseAgeDays = (createdAt: string, today: string): number | null => {
   const opened = dayNumberHere(createdAt)

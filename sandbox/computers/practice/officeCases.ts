@@ -1,5 +1,5 @@
 import { LOAN_COMPLAINT, WAREHOUSE_APPEAL } from "./pleadings.ts"
-import type { PracticeCase } from "./practiceCase.ts"
+import { DAY_MS, type PracticeCase } from "./practiceCase.ts"
 
 // Everybody and everything in here is invented: people, companies, places, courts and numbers.
 
@@ -436,6 +436,19 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
       "付款记录.csv": "日期,金额\n{-400},5000000\n{-330},6000000\n{-270},3000000"
     },
     siteDiary: { folder: "监理日志", days: 2000 },
+    // Every third day until yesterday, right after the case was opened.
+    overview: ({ timeline: [opened, ...later], ...usual }) => ({
+      ...usual,
+      timeline: [
+        ...(opened ? [opened] : []),
+        ...Array.from({ length: 60 }, (_, index) => {
+          const day = new Date(Date.parse(usual.today) - (1 + (59 - index) * 3) * DAY_MS)
+          const at = day.toISOString().slice(0, 10)
+          return { at, label: `第 ${index + 1} 次监理例会`, kind: "event", completedAt: at }
+        }),
+        ...later
+      ]
+    }),
     conversations: [
       {
         title: "没有签字的签证单",

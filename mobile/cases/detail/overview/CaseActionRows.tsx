@@ -26,6 +26,7 @@ import {
   severalDaysOf,
   taskOriginLabel
 } from "../../rules/caseActions"
+import { DRAWN_AT_ONCE, ShowMore } from "./ShowMore"
 
 type Of<Kind extends VeskoraCaseAction["kind"]> = Extract<VeskoraCaseAction, { readonly kind: Kind }>
 
@@ -197,6 +198,8 @@ export function CaseActionRows(props: CaseActionRowsProps) {
   const { environmentId, ofCase, onOpenFiles, online, overview, today } = props
   const checkable = useAtomValue(takesCommandsAsleepAtom(environmentId)) || online
   const { isListed, onToggle, open, shown: actions, undoId } = useTicks(props)
+  const [most, setMost] = useState(DRAWN_AT_ONCE)
+  const drawn = actions.slice(0, most)
   /** How many entries are missing here. The computer sends a part of a long list, and a newer one sends unknown kinds. */
   const unsent = Math.max(0, overview.actions.total - overview.actions.items.length)
   if (actions.length === 0 && unsent === 0) return null
@@ -233,14 +236,15 @@ export function CaseActionRows(props: CaseActionRowsProps) {
   }
   return (
     <View>
-      <NewsGuard news={actions.map(({ key }) => key).join()} />
+      <NewsGuard news={drawn.map(({ key }) => key).join()} />
       <SectionHeading
         className="mt-7"
         title="要你处理"
         count={open.length + unsent}
         note={unsent > 0 ? `${open.length > 0 ? "另有 " : ""}${unsent} 件在电脑上看` : null}
       />
-      <SwipeArea>{actions.map(rowOf)}</SwipeArea>
+      <SwipeArea>{drawn.map(rowOf)}</SwipeArea>
+      <ShowMore hidden={actions.length - drawn.length} onPress={() => setMost(most + DRAWN_AT_ONCE)} />
     </View>
   )
 }

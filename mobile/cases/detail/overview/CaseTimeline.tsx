@@ -1,9 +1,11 @@
+import { useState } from "react"
 import { View } from "react-native"
 import { useAppearancePreferences } from "../../../theme/appearance/appearance"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
-import type { CaseTimelineNode } from "../../rules/caseTimeline"
+import { type CaseTimelineNode, placeOfToday } from "../../rules/caseTimeline"
+import { DRAWN_AT_ONCE, ShowMore } from "./ShowMore"
 
 const MARKERS: Readonly<Record<CaseTimelineNode["variant"], string>> = {
   now: "h-3.5 w-3.5 border-4 border-danger bg-danger-foreground",
@@ -59,7 +61,12 @@ export function CaseTimeline({
   readonly nodes: ReadonlyArray<CaseTimelineNode>
   readonly ageDays: number | null
 }) {
+  /** How many are drawn before today and from today on. */
+  const [most, setMost] = useState({ before: DRAWN_AT_ONCE, after: DRAWN_AT_ONCE })
   if (nodes.length === 0) return null
+  const today = placeOfToday(nodes)
+  const first = Math.max(0, today - most.before)
+  const end = today + most.after
   return (
     <View>
       <SectionHeading
@@ -67,12 +74,17 @@ export function CaseTimeline({
         title="时间线"
         note={ageDays === null ? null : `建档第 ${ageDays} 天`}
       />
+      <ShowMore hidden={first} onPress={() => setMost({ ...most, before: most.before + DRAWN_AT_ONCE })} />
       <View>
         {nodes.length > 1 && <View className="absolute bottom-6 left-[7.5px] top-6 w-px bg-border" />}
-        {nodes.map((node) => (
+        {nodes.slice(first, end).map((node) => (
           <Node {...node} key={node.key} />
         ))}
       </View>
+      <ShowMore
+        hidden={nodes.length - end}
+        onPress={() => setMost({ ...most, after: most.after + DRAWN_AT_ONCE })}
+      />
     </View>
   )
 }
