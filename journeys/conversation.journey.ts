@@ -1,5 +1,6 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
+import { askElsewhere } from "./kit/askElsewhere.ts"
 import { journey, journeyOnBoth, journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { pastePicture } from "./kit/pastePicture.ts"
@@ -135,20 +136,37 @@ journeyWithRealListsOnBoth(
 
 journey("who comes back to a conversation reads on where she was", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
+  await phone.setViewportSize({ width: 600, height: 500 })
   await phone.getByRole("button", { name: /^二审代理意见/ }).click()
-  const words = phone.getByText(/先报 320,000 元。$/)
-  await words.waitFor()
-  await phone.mouse.move(195, 400)
-  await phone.mouse.wheel(0, -300)
-  // It rolls on for a moment.
-  await phone.waitForTimeout(500)
-  const place = async () => Math.round((await words.boundingBox())!.y)
-  const before = await place()
-  await phone.getByRole("button", { name: /^案件：/ }).click()
-  await phone.waitForURL(/\/cases\//)
-  await phone.waitForTimeout(500)
-  await phone.goBack()
-  await phone.getByRole("textbox", { name: "消息" }).waitFor()
-  await phone.waitForTimeout(500)
-  expect(await place()).toBe(before)
+  const read = phone.getByText("检测报告证明三组样品不合格")
+  await read.waitFor()
+  await phone.mouse.move(195, 200)
+  // It rolls on for a moment each time.
+  for (const distance of [-200, 60]) {
+    await phone.mouse.wheel(0, distance)
+    await phone.waitForTimeout(500)
+  }
+  const place = async () => Math.round((await read.boundingBox())!.y)
+  const movesBy = async (meanwhile: () => Promise<unknown>) => {
+    const before = await place()
+    await phone.getByRole("button", { name: /^案件：/ }).click()
+    await phone.waitForURL(/\/cases\//)
+    await meanwhile()
+    await phone.waitForTimeout(500)
+    await phone.goBack()
+    await phone.getByRole("textbox", { name: "消息" }).waitFor()
+    await phone.waitForTimeout(500)
+    return Math.abs((await place()) - before)
+  }
+  expect(await movesBy(async () => {})).toBe(0)
+  // Lines break elsewhere now, also those above it on the screen.
+  expect(await movesBy(() => phone.setViewportSize({ width: 390, height: 500 }))).toBeLessThan(60)
+  const answer = phone.getByText("第 2 页", { exact: true })
+  expect(
+    await movesBy(async () => {
+      await askElsewhere(sandbox, "买卖合同-澄屿云仓-2", "请逐页核对")
+      await answer.waitFor({ state: "attached" })
+    })
+  ).toBe(0)
+  expect(await movesBy(() => phone.setViewportSize({ width: 844, height: 390 }))).toBeLessThan(60)
 })

@@ -10,7 +10,7 @@ import {
 } from "react"
 import { rowsOnce } from "../rowsOnce"
 import { type ConversationScrollProps, type ReadingPlace, USUAL_HEIGHT } from "./conversationScrollProps"
-import { firstInView, holdPlace } from "./holdPlace.web"
+import { firstInView, type HeldPlace, holdPlace } from "./holdPlace.web"
 import { type WayToEnd, wayToEnd } from "./wayToEnd.web"
 import { whenShown } from "./whenShown.web"
 
@@ -46,6 +46,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
   const scroller = useRef<HTMLDivElement>(null)
   const rows = useRef<HTMLDivElement>(null)
   const way = useRef<WayToEnd>(null)
+  const heldPlace = useRef<HeldPlace>(null)
   const followsEnd = useRef(true)
   const held = useRef<{ readonly row: Element; readonly top: number } | null>(null)
   /** The first row that is drawn, and the number of rows from there on, in case that row itself disappears. */
@@ -69,7 +70,11 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
       const list = scroller.current
       if (animated) way.current?.glide()
       // The press that wants the end may also be the one that shows the list.
-      else if (list) whenShown(list, () => list.scrollTo({ top: 0 }))
+      else if (list)
+        whenShown(list, () => {
+          heldPlace.current?.letGo()
+          list.scrollTo({ top: 0 })
+        })
     },
     scrollTo: (wanted) => {
       const index = items.findIndex((item) => keyOf(item) === wanted.key)
@@ -94,6 +99,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
   const goToPlace = useEffectEvent(({ distance, key }: ReadingPlace) => {
     const row = rows.current!.children[items.findIndex((item) => keyOf(item) === key) - first]
     if (!row) return
+    heldPlace.current?.letGo()
     const { top } = scroller.current!.getBoundingClientRect()
     scroller.current!.scrollTop += row.getBoundingClientRect().top - top - distance
   })
@@ -111,7 +117,11 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
   // The screen is full before it is painted, and the rest follows. A covered list has no height: it would draw all its rows.
   useLayoutEffect(() => whenShown(scroller.current!, () => drawAhead(1)))
   useEffect(() => whenShown(scroller.current!, () => drawAhead(READY_ABOVE, LEAST_ROWS)))
-  useLayoutEffect(() => holdPlace(scroller.current!, rows.current!), [])
+  useLayoutEffect(() => {
+    const open = holdPlace(scroller.current!, rows.current!)
+    heldPlace.current = open
+    return open.close
+  }, [])
   useLayoutEffect(() => {
     const open = wayToEnd(scroller.current!)
     way.current = open

@@ -9,30 +9,58 @@ export const firstInView = (rows: HTMLCollection, top: number): number => {
   return from
 }
 
-/** Holds what is read where it is while other rows grow, come and go, for browsers that do not do so themselves. */
-export const holdPlace = (scroller: HTMLElement, rows: HTMLElement): (() => void) | undefined => {
-  if (CSS.supports("overflow-anchor", "auto")) return undefined
-  let read: { readonly row: Element; readonly top: number; readonly scrollTop: number } | undefined
+interface Read {
+  readonly element: Element
+  readonly top: number
+}
+
+/** What stands at `top`: the row, what of the row, and so on down to a paragraph, because a turned window changes a row's height. */
+const readAt = (rows: Element, top: number): ReadonlyArray<Read> => {
+  const read: Array<Read> = []
+  let element: Element | undefined = rows
+  while ((element = element.children[firstInView(element.children, top)]))
+    read.push({ element, top: element.getBoundingClientRect().top })
+  return read
+}
+
+export interface HeldPlace {
+  /** Call it before going to another place. */
+  readonly letGo: () => void
+  readonly close: () => void
+}
+
+/**
+ * Holds what is read where it is while other rows grow, come and go. Most browsers do so themselves, but not while another
+ * screen covers it.
+ */
+export const holdPlace = (scroller: HTMLElement, rows: HTMLElement): HeldPlace => {
+  const isHeld = CSS.supports("overflow-anchor", "auto")
+  let wasCovered = false
+  let read: ReadonlyArray<Read> = []
+  let readFrom = 0
   const hold = () => {
-    if (read?.row.isConnected) {
-      // Where the row would be had only the reader moved it.
-      const top = read.top + read.scrollTop - scroller.scrollTop
-      const shift = read.row.getBoundingClientRect().top - top
+    // Covered, nothing has a place.
+    if (scroller.clientHeight === 0) return void (wasCovered = true)
+    const last = read.findLast(({ element }) => element.isConnected)
+    if (last && (wasCovered || !isHeld)) {
+      // Where it would be had only the reader moved it.
+      const top = last.top + (wasCovered ? 0 : readFrom - scroller.scrollTop)
+      const shift = last.element.getBoundingClientRect().top - top
       if (Math.abs(shift) > 0.5) scroller.scrollTop += shift
     }
-    const { scrollTop } = scroller
-    const isAtEnd = scrollTop > -2
-    const row = isAtEnd
-      ? undefined
-      : rows.children[firstInView(rows.children, scroller.getBoundingClientRect().top)]
-    read = row && { row, top: row.getBoundingClientRect().top, scrollTop }
+    wasCovered = false
+    readFrom = scroller.scrollTop
+    read = readFrom > -2 ? [] : readAt(rows, scroller.getBoundingClientRect().top)
   }
   const observer = new ResizeObserver(hold)
-  observer.observe(rows)
   observer.observe(scroller)
+  if (!isHeld) observer.observe(rows)
   scroller.addEventListener("scroll", hold)
-  return () => {
-    observer.disconnect()
-    scroller.removeEventListener("scroll", hold)
+  return {
+    letGo: () => void (read = []),
+    close: () => {
+      observer.disconnect()
+      scroller.removeEventListener("scroll", hold)
+    }
   }
 }

@@ -55,6 +55,8 @@ export const wayToEnd = (scroller: HTMLElement): WayToEnd => {
     height = scrollHeight
     if (headsForEnd && frame === 0 && scrollTop !== 0 && -scrollTop < near) glide()
   })
+  // What a turned window moves later is no way to the end.
+  on("scrollend", () => void (headsForEnd = false))
   return {
     glide,
     close: () => {
