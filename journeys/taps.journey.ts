@@ -236,27 +236,50 @@ journeyWithRealListsOnBoth(
 )
 
 journey(
-  "what an agent asks anew for something else takes no press that was on its way",
+  "what an agent asks anew for something else takes no press that was on its way, also behind a page or a window",
   async ({ phone, sandbox }) => {
     const approvals = await consoleOf(sandbox).countFromNow(
       "orchestration.dispatchCommand thread.approval.respond"
     )
     await signInAndPair(phone, sandbox)
     await phone.getByRole("button", { name: /^不起诉的可能/ }).click()
-    await enter(phone, "消息", "改口")
-    await press(phone, "发送")
     const allow = phone.getByRole("button", { name: "批准", exact: true })
-    await reads(phone, "读取证据目录")
-    await untilRead(phone)
-    const { x, y } = middleOf((await allow.boundingBox())!)
-    let lastMissedAt = Date.now()
-    while (!(await phone.getByText("删除证据目录").isVisible())) lastMissedAt = Date.now()
-    await phone.touchscreen.tap(x, y)
-    const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
-    await phone.waitForTimeout(1000)
-    if (isInTime) expect(await approvals()).toBe(0)
-    if ((await approvals()) === 0) await decide(phone, allow)
-    await reads(phone, "证据目录处理好了。")
+    const changed = phone.getByText("删除证据目录", { exact: true })
+    const pages: ReadonlyArray<{
+      readonly open: () => Promise<unknown>
+      readonly leave: () => Promise<unknown>
+    }> = [
+      { open: async () => {}, leave: async () => {} },
+      { open: () => phone.getByRole("button", { name: /^案件：/ }).click(), leave: () => phone.goBack() },
+      { open: () => press(phone, "会话设置"), leave: () => phone.keyboard.press("Escape") }
+    ]
+    for (const [index, { leave, open }] of pages.entries()) {
+      const given = await approvals()
+      await enter(phone, "消息", "改口")
+      await press(phone, "发送")
+      await reads(phone, "读取证据目录")
+      await untilRead(phone)
+      const { x, y } = middleOf((await allow.boundingBox())!)
+      const isInReach = () =>
+        phone.evaluate(
+          (at) => document.elementFromPoint(at.x, at.y)?.closest("[role=button]")?.textContent === "批准",
+          { x, y }
+        )
+      await open()
+      if (index > 0) {
+        await changed.waitFor({ state: "attached" })
+        await untilRead(phone)
+        await leave()
+      }
+      let lastMissedAt = Date.now()
+      while (!(await changed.isVisible()) || !(await isInReach())) lastMissedAt = Date.now()
+      await phone.touchscreen.tap(x, y)
+      const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
+      await phone.waitForTimeout(1000)
+      if (isInTime) expect(await approvals()).toBe(given)
+      if ((await approvals()) === given) await decide(phone, allow)
+      await phone.getByText("证据目录处理好了。").nth(index).waitFor()
+    }
   }
 )
 

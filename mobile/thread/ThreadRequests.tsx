@@ -7,7 +7,11 @@ import { approvalKey, pendingApprovalLine, spokenApproval } from "../feed/reques
 import { PendingApprovalCard } from "../feed/requests/PendingApprovalCard"
 import type { PendingApproval } from "../feed/requests/pendingRequests"
 import { announce } from "../platform/screen/announce"
+import { useAppearancePreferences } from "../theme/appearance/appearance"
+import { DEFAULT_BASE_FONT_SIZE } from "../theme/appearance/fontScale"
 import { SymbolView } from "../theme/icons/SymbolView"
+import { DecidingView } from "../theme/presses/DecidingView"
+import { NewsGuard } from "../theme/presses/NewsGuard"
 import { AppText } from "../theme/text/AppText"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../theme/views/useWindowHeight"
@@ -17,7 +21,7 @@ import { openUserInputAtom } from "./questions/userInputAnswers"
 import { pendingRequestsAtom } from "./threadAtoms"
 import { useIsCramped } from "./useIsCramped"
 
-/** With less than that, a request for leave could not be read beside an open question. */
+/** With less than that, and letters of the usual size, a request for leave could not be read beside an open question. */
 const LEAST_HEIGHT_FOR_BOTH = 800
 
 /** Where there is no room to read what she would approve: above the keyboard of a small phone, or beside a question. */
@@ -29,17 +33,20 @@ function ApprovalLine({
   readonly onRead: () => void
 }) {
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityHint="查看请求"
-      onPress={onRead}
-      className="min-h-11 shrink-0 flex-row items-center gap-2 rounded-full border border-border bg-card px-4 py-1 active:opacity-70"
-    >
-      <AppText numberOfLines={1} className="min-w-0 flex-1 font-orvel-bold text-sm">
-        {pendingApprovalLine(approval)}
-      </AppText>
-      <SymbolView name="chevron.up" size={16} tintColorClassName="accent-icon-muted" />
-    </Pressable>
+    // When it goes, the choices of the question below it move up.
+    <DecidingView className="shrink-0">
+      <Pressable
+        accessibilityRole="button"
+        accessibilityHint="查看请求"
+        onPress={onRead}
+        className="min-h-11 flex-row items-center gap-2 rounded-full border border-border bg-card px-4 py-1 active:opacity-70"
+      >
+        <AppText numberOfLines={1} className="min-w-0 flex-1 font-orvel-bold text-sm">
+          {pendingApprovalLine(approval)}
+        </AppText>
+        <SymbolView name="chevron.up" size={16} tintColorClassName="accent-icon-muted" />
+      </Pressable>
+    </DecidingView>
   )
 }
 
@@ -61,6 +68,7 @@ export function ThreadRequests({
   const requestId = approval?.requestId ?? userInput?.requestId
   const isCramped = useIsCramped()
   const height = useWindowHeight() - useKeyboardHeight()
+  const letterScale = Math.max(1, useAppearancePreferences().letterSize / DEFAULT_BASE_FONT_SIZE)
   /** The questions that she has put aside. */
   const [collapsedId, setCollapsedId] = useState<string | null>(null)
   const isAsking = userInput !== null && userInput.requestId !== collapsedId
@@ -74,8 +82,9 @@ export function ThreadRequests({
   useEffect(() => settleClosedQuestions(thread), [thread])
   return (
     <>
+      <NewsGuard news={[approval?.requestId, userInput?.requestId].join()} />
       {approval &&
-        (isCramped || (isAsking && height < LEAST_HEIGHT_FOR_BOTH) ? (
+        (isCramped || (isAsking && height < LEAST_HEIGHT_FOR_BOTH * letterScale) ? (
           <ApprovalLine
             approval={approval}
             onRead={() => {

@@ -112,6 +112,9 @@ it("a decision goes out once, and one that was refused can be given again", asyn
   expect(errors()).toEqual([])
   // The agent has not heard of it yet.
   await respondToApproval(thread, approval, "decline")
+  // Under the same id, the computer asks for something else now.
+  const changed = { ...approval, detail: "删除证据目录" }
+  await (await pressTwice(() => respondToApproval(thread, changed, "decline"))).accept()
 })
 
 it("a question is later than what the computer said before, also where its clock is ahead", async () => {

@@ -2,7 +2,6 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { type ReactNode, useState } from "react"
 import { Pressable, ScrollView, View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
-import { DecidingView } from "../../theme/presses/DecidingView"
 import { AppText } from "../../theme/text/AppText"
 import { ApprovalInfo, FailedResponse } from "./ApprovalInfo"
 import { respondToApproval, useThreadApprovalResponse } from "./approvalResponse"
@@ -18,6 +17,7 @@ import {
 } from "./approvalTexts"
 import type { PendingApproval } from "./pendingRequests"
 import { useRequestCaption } from "./requestCaption"
+import { RequestView } from "./RequestView"
 
 interface PendingApprovalCardProps {
   readonly thread: ScopedThreadRef
@@ -80,7 +80,7 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
   const warning = approvalWarning(approval)
   const isDecided = isResponding || given !== null
   return (
-    <DecidingView isUnasked className="shrink gap-2.5 rounded-[22px] border border-border bg-card p-4">
+    <RequestView className="shrink gap-2.5 rounded-[22px] border border-border bg-card p-4">
       <RequestText>
         {error !== null && <FailedResponse error={error} />}
         <View>
@@ -124,6 +124,6 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
           )
         })}
       </View>
-    </DecidingView>
+    </RequestView>
   )
 }

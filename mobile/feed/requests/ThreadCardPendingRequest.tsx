@@ -25,6 +25,7 @@ import {
   spokenApproval
 } from "./approvalTexts"
 import { derivePendingRequests, type PendingApproval } from "./pendingRequests"
+import { RequestView } from "./RequestView"
 
 const requestsAtom = threadFamily("card-requests", (get, thread) =>
   derivePendingRequests(get(environmentThreadDetails.activitiesAtom(thread)))
@@ -144,13 +145,10 @@ export function ThreadCardPendingRequest({ mode, onOpenThread, thread }: ThreadC
   const [approval] = mode === "approval" ? approvals : []
   const nothingReadYet = useNothingReadYet(thread.environmentId)
   const question = mode === "input" ? userInputs[0]?.questions[0]?.question : undefined
+  const Holder = approval === undefined ? DecidingView : RequestView
   return (
     // The button that approves must not appear under a finger that was about to open this conversation or another one.
-    <DecidingView
-      key={approval ? approvalKey(approval) : mode}
-      isUnasked={approval !== undefined}
-      className="gap-2 px-4 pb-3"
-    >
+    <Holder key={approval ? approvalKey(approval) : mode} className="gap-2 px-4 pb-3">
       {approval === undefined ? (
         <>
           <RequestBox>
@@ -165,6 +163,6 @@ export function ThreadCardPendingRequest({ mode, onOpenThread, thread }: ThreadC
       ) : (
         <ApprovalFooter approval={approval} thread={thread} onOpenThread={onOpenThread} />
       )}
-    </DecidingView>
+    </Holder>
   )
 }

@@ -3,6 +3,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import { scopedRequestKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/turnInputs"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
@@ -13,7 +14,12 @@ import { commandFailure, type CommandFailure } from "../../connection/succeededO
 import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
 import { withDecision } from "../marks/threadMarks"
 import { changeThreadMarks } from "../marks/threadMarksAtom"
+import { approvalKey } from "./approvalTexts"
 import type { PendingApproval } from "./pendingRequests"
+
+/** A decision counts only for what she has read: a computer may change a request that is open. */
+const keyOf = (environmentId: EnvironmentId, approval: PendingApproval): string =>
+  scopedRequestKey(environmentId, approvalKey(approval))
 
 /** What became of the last decision where the computer did not take it, by request. */
 export const approvalErrorsAtom = Atom.make<Readonly<Record<string, CommandFailure>>>({}).pipe(
@@ -36,10 +42,11 @@ const givenDecisionsAtom = Atom.make<Readonly<Record<string, GivenDecision>>>({}
 /** Sends a decision. The request itself leaves the screen when the computer says that it is resolved. */
 export const respondToApproval = async (
   { environmentId, threadId }: ScopedThreadRef,
-  { failedAnswers, requestId }: Pick<PendingApproval, "failedAnswers" | "requestId">,
+  approval: PendingApproval,
   decision: ProviderApprovalDecision
 ): Promise<void> => {
-  const key = scopedRequestKey(environmentId, requestId)
+  const { failedAnswers, requestId } = approval
+  const key = keyOf(environmentId, approval)
   if (appAtomRegistry.get(givenDecisionsAtom)[key]?.givenAfter === failedAnswers) return
   await onceAtATime(key, async () => {
     appAtomRegistry.update(approvalErrorsAtom, (errors) => Struct.omit(errors, [key]))
@@ -71,9 +78,10 @@ const NOT_PASSED_ON: CommandFailure = {
 
 export const useThreadApprovalResponse = (
   { environmentId }: Pick<ScopedThreadRef, "environmentId">,
-  { failedAnswers, requestId }: PendingApproval
+  approval: PendingApproval
 ) => {
-  const key = scopedRequestKey(environmentId, requestId)
+  const { failedAnswers } = approval
+  const key = keyOf(environmentId, approval)
   const given = useAtomValue(givenDecisionsAtom, (decisions) => decisions[key])
   const isUnderWay = useIsUnderWay(key)
   const isHere = useReachability(environmentId) === "here"

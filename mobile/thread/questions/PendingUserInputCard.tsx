@@ -14,6 +14,7 @@ import {
   togglePendingUserInputOptionSelection
 } from "../../feed/requests/questionAnswerDrafts"
 import { useRequestCaption } from "../../feed/requests/requestCaption"
+import { RequestView } from "../../feed/requests/RequestView"
 import { useKeptState } from "../../kept/useKeptState"
 import {
   QuestionActionArea,
@@ -27,7 +28,6 @@ import { announce } from "../../platform/screen/announce"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
-import { DecidingView } from "../../theme/presses/DecidingView"
 import { AppText } from "../../theme/text/AppText"
 import { ControlPill } from "../../theme/views/ControlPill"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
@@ -269,8 +269,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
   const isBeside = isOnItsSide && width >= LEAST_WIDTH_FOR_TWO_COLUMNS
   const shown = { thread, pendingUserInput, question: page.question, draft: drafts[page.question.id], busy }
   return (
-    <DecidingView
-      isUnasked
+    <RequestView
       className={joinClasses(
         "shrink gap-3 overflow-hidden rounded-[22px] border border-border bg-card p-4",
         isBeside && "flex-row"
@@ -302,7 +301,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
         {!isLowest && buttons}
       </View>
       {!isLow && dismissal}
-    </DecidingView>
+    </RequestView>
   )
 }
 
