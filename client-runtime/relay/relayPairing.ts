@@ -12,6 +12,8 @@ export const RelayPairingMetadata = Schema.Struct({
   publicKey: Schema.String,
   /** The computer's id on the relay. */
   did: Schema.String,
+  /** The relay has refused to lead there: a colleague was signed in at the computer, or it was not online. */
+  wasRefused: Schema.optionalKey(Schema.Boolean),
   relayOnly: Schema.optionalKey(Schema.Boolean),
   /** ISO 8601. When the computer learned of this phone, and under which id. */
   deviceRegisteredAt: Schema.optionalKey(Schema.String),

@@ -10,15 +10,19 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import { useEffect } from "react"
 import { environmentPresentations } from "../connection/computers/environments"
 import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
-import { awaitedRelayPairingsAtom } from "../persistence/connections/relayPairings"
+import { awaitedRelayPairingsAtom, endRelayWait } from "../persistence/connections/relayPairings"
 import { addressOf } from "./knownComputer"
-import { leaveRelayIfRefused, mayBeReached } from "./relay/colleaguesComputers"
+import { isLedTo, leaveRelayIfRefused } from "./relay/colleaguesComputers"
 import { setUpRelay } from "./relay/relayRegistration"
 
-/** Computers that are reached directly, though their code named a way over the relay. */
+/**
+ * Computers that are reached directly, though their code named a way over the relay. One that has let the phone in there may be her
+ * own, and she elsewhere by now.
+ */
 const dueAtom = Atom.make((get) =>
   [...get(awaitedRelayPairingsAtom).values()].filter(
-    ({ environmentId }) =>
+    ({ environmentId, wasRefused = false }) =>
+      wasRefused ||
       get(environmentPresentations.presentationAtom(environmentId))?.connection.phase === "connected"
   )
 ).pipe(Atom.withLabel("mobile:late-relays"))
@@ -26,13 +30,15 @@ const dueAtom = Atom.make((get) =>
 const askForRelay = createRuntimeCommand(connectionAtomRuntime, {
   label: "mobile:connection:ask-for-relay",
   execute: Effect.fnUntraced(function* (pairing: RelayPairingMetadata) {
-    const { environmentId } = pairing
+    const { did, environmentId, relayUrl, wasRefused = false } = pairing
     const { entries, retryNow } = yield* EnvironmentRegistry
     const known = SubscriptionRef.getUnsafe(entries).get(environmentId)
     const address = known === undefined ? null : addressOf(known)
     const credential = yield* (yield* ConnectionCredentialStore).get(`bearer:${environmentId}`)
-    if (address === null || Option.isNone(credential) || !(yield* mayBeReached(pairing.did))) return
-    yield* setUpRelay(pairing, address, credential.value.token)
+    if (address === null || Option.isNone(credential)) return
+    if (!wasRefused) yield* setUpRelay(pairing, address, credential.value.token)
+    else if (yield* isLedTo(did)) yield* endRelayWait(environmentId, relayUrl)
+    else return
     // Connects anew, now over the relay. The direct connection is not encrypted.
     yield* retryNow(environmentId)
     yield* leaveRelayIfRefused(pairing)

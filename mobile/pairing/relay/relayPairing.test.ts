@@ -148,13 +148,23 @@ describe("a link that says how the computer is reached elsewhere", () => {
     await until(relayCloseReasonAtom(office), (close) => close?.code === DEVICE_NOT_ONLINE)
     await untilPhase("connected")
     expect(questions.splice(0)).toEqual(told)
+    end()
+    // She signs in there and leaves the office. Only then is the app opened again.
     relayDesk.accountId = accountId
+    const real = fetch
+    vi.stubGlobal("fetch", async (address: string | URL, request?: RequestInit) => {
+      if (String(address).startsWith(relay.office.origin)) throw new TypeError("Failed to fetch")
+      return real(address, request)
+    })
     await Effect.runPromise(press(relay.office, "drop-sockets"))
+    const endAgain = app.followLateRelays()
     await until(
       app.environmentSession.preparedConnectionValueAtom(office),
       (value) => value !== null && runsThroughRelay(value)
     )
-    end()
+    await untilPhase("connected")
+    endAgain()
+    vi.unstubAllGlobals()
   })
 
   it.each([

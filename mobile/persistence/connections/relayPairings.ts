@@ -7,6 +7,7 @@ import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
 import * as Schema from "effect/Schema"
 import * as Semaphore from "effect/Semaphore"
+import * as Struct from "effect/Struct"
 import { make as storage, type MobileSecureStorageError } from "../MobileSecureStorage"
 
 // How each computer is reached over the relay, if it was paired for that.
@@ -114,13 +115,14 @@ export const awaitRelayPairing = (pairing: RelayPairingMetadata) =>
     awaited: new Map(awaited).set(pairing.environmentId, pairing)
   }))
 
-/** Call this once the computer has let the phone in at this relay. Does nothing if the computer was removed meanwhile. */
+/** Call this once the computer can be reached over this relay. Does nothing if the computer was removed meanwhile. */
 export const endRelayWait = (environmentId: EnvironmentId, relayUrl: string) =>
   change((stored) => {
-    const pairing = stored.awaited.get(environmentId)
-    if (pairing === undefined) return stored
+    const awaited = stored.awaited.get(environmentId)
+    if (awaited === undefined) return stored
+    const pairing = { ...Struct.omit(awaited, ["wasRefused"]), relayUrl }
     return {
-      entries: new Map(stored.entries).set(environmentId, { ...pairing, relayUrl }),
+      entries: new Map(stored.entries).set(environmentId, pairing),
       awaited: without(stored.awaited, environmentId)
     }
   })
