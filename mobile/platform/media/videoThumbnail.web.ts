@@ -13,6 +13,21 @@ const shown = (video: HTMLVideoElement, address: string) =>
     video.src = address
   })
 
+const AGAIN_MS = 50
+const MOST_TRIES = 20
+
+/** A busy browser says that the first picture can be drawn a moment before it lets anybody do so. */
+const firstPicture = async (video: HTMLVideoElement): Promise<ImageBitmap> => {
+  for (let tries = 1; ; tries++) {
+    try {
+      return await createImageBitmap(video)
+    } catch (error) {
+      if (tries === MOST_TRIES) throw error
+      await new Promise((resolve) => setTimeout(resolve, AGAIN_MS))
+    }
+  }
+}
+
 export const writeVideoThumbnail: WriteVideoThumbnail = async (path, thumbnail) => {
   const file = await readBlob(path)
   if (file === null) throw new Error("There is no video")
@@ -20,7 +35,7 @@ export const writeVideoThumbnail: WriteVideoThumbnail = async (path, thumbnail) 
   const video = document.createElement("video")
   try {
     await shown(video, address)
-    const picture = await createImageBitmap(video)
+    const picture = await firstPicture(video)
     const jpeg = await jpegOf(picture, ({ height, width }) => THUMBNAIL_SIDE / Math.max(height, width))
     await writeBlob(thumbnail, jpeg)
   } finally {
