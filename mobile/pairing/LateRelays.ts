@@ -56,10 +56,16 @@ export const followLateRelays = (): (() => void) => {
     }
   }
   let before: ReadonlyArray<string> = []
+  /** If one of them is refused once more, it waits for the timer: the relay's list may be behind the relay. */
+  const asked = new Set<string>()
   const end = appAtomRegistry.subscribe(
     dueAtom,
     (due) => {
-      const news = due.filter(({ environmentId }) => !before.includes(environmentId))
+      const news = due.filter(
+        ({ environmentId, wasRefused = false }) =>
+          !before.includes(environmentId) && !(wasRefused && asked.has(environmentId))
+      )
+      for (const { environmentId } of news) asked.add(environmentId)
       before = due.map(({ environmentId }) => environmentId)
       ask(news)
     },

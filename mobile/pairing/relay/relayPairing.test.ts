@@ -167,6 +167,29 @@ describe("a link that says how the computer is reached elsewhere", () => {
     vi.unstubAllGlobals()
   })
 
+  it("leads to the computer itself, and not to and fro, if only the relay's list says that it is online", async () => {
+    const { relayDesk } = relay.office
+    const { accountId, deviceId, publicKey } = relayDesk
+    relayDesk.accountId = "colleague"
+    const real = fetch
+    let asked = 0
+    vi.stubGlobal("fetch", async (address: string | URL, request?: RequestInit) => {
+      if (!String(address).endsWith("/desktops")) return real(address, request)
+      asked += 1
+      return Response.json({ desktops: [{ device_id: deviceId, public_key: publicKey }] })
+    })
+    const end = app.followLateRelays()
+    await app.connectPairingUrl.run(appAtomRegistry, await relayLink())
+    await vi.waitUntil(() => asked > 0)
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    expect(asked).toBeLessThan(3)
+    await untilPhase("connected")
+    end()
+    vi.unstubAllGlobals()
+    relayDesk.accountId = accountId
+    questions.length = 0
+  })
+
   it.each([
     ["leads over the relay from then on", "", [], true],
     ["leads to the computer itself if the computer has no relay", "", ["no-relay-credential"], false],
