@@ -33,20 +33,17 @@ function ApprovalLine({
   readonly onRead: () => void
 }) {
   return (
-    // When it goes, the choices of the question below it move up.
-    <DecidingView className="shrink-0">
-      <Pressable
-        accessibilityRole="button"
-        accessibilityHint="查看请求"
-        onPress={onRead}
-        className="min-h-11 flex-row items-center gap-2 rounded-full border border-border bg-card px-4 py-1 active:opacity-70"
-      >
-        <AppText numberOfLines={1} className="min-w-0 flex-1 font-orvel-bold text-sm">
-          {pendingApprovalLine(approval)}
-        </AppText>
-        <SymbolView name="chevron.up" size={16} tintColorClassName="accent-icon-muted" />
-      </Pressable>
-    </DecidingView>
+    <Pressable
+      accessibilityRole="button"
+      accessibilityHint="查看请求"
+      onPress={onRead}
+      className="min-h-11 flex-row items-center gap-2 rounded-full border border-border bg-card px-4 py-1 active:opacity-70"
+    >
+      <AppText numberOfLines={1} className="min-w-0 flex-1 font-orvel-bold text-sm">
+        {pendingApprovalLine(approval)}
+      </AppText>
+      <SymbolView name="chevron.up" size={16} tintColorClassName="accent-icon-muted" />
+    </Pressable>
   )
 }
 
@@ -72,6 +69,7 @@ export function ThreadRequests({
   /** The questions that she has put aside. */
   const [collapsedId, setCollapsedId] = useState<string | null>(null)
   const isAsking = userInput !== null && userInput.requestId !== collapsedId
+  const isLine = isCramped || (isAsking && height < LEAST_HEIGHT_FOR_BOTH * letterScale)
   const isFocused = useIsFocused()
   useEffect(() => {
     // The card comes in while somebody listens to something else. The next one may ask in the same words.
@@ -83,18 +81,22 @@ export function ThreadRequests({
   return (
     <>
       <NewsGuard news={[approval?.requestId, userInput?.requestId].join()} />
-      {approval &&
-        (isCramped || (isAsking && height < LEAST_HEIGHT_FOR_BOTH * letterScale) ? (
-          <ApprovalLine
-            approval={approval}
-            onRead={() => {
-              onRead()
-              setCollapsedId(userInput?.requestId ?? null)
-            }}
-          />
-        ) : (
-          <PendingApprovalCard key={approvalKey(approval)} thread={thread} approval={approval} />
-        ))}
+      {approval && (
+        // When the request goes, the choices of a question below it move up.
+        <DecidingView key={approval.requestId} className={isLine ? "shrink-0" : "shrink"}>
+          {isLine ? (
+            <ApprovalLine
+              approval={approval}
+              onRead={() => {
+                onRead()
+                setCollapsedId(userInput?.requestId ?? null)
+              }}
+            />
+          ) : (
+            <PendingApprovalCard key={approvalKey(approval)} thread={thread} approval={approval} />
+          )}
+        </DecidingView>
+      )}
       {userInput && (
         <PendingUserInputCard
           key={userInput.requestId}
