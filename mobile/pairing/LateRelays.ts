@@ -48,7 +48,10 @@ const askForRelay = createRuntimeCommand(connectionAtomRuntime, {
 /** She may sign in on the computer right after the pairing, and then leave the office. The computer does not tell of it. */
 const AGAIN_MS = 15_000
 
-/** A computer that was not signed in when it was paired is asked for its relay for as long as it is connected. */
+/**
+ * Moves computers to the relay as soon as it leads to them. One that was not signed in when it was paired is asked for it while it is
+ * connected. Of one that the relay has refused, the relay's list is asked.
+ */
 export const followLateRelays = (): (() => void) => {
   const ask = (pairings: ReadonlyArray<RelayPairingMetadata>) => {
     for (const pairing of pairings) {
