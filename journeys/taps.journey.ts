@@ -17,7 +17,7 @@ import { photographOf } from "./kit/photograph.ts"
 import { beginIn, openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
-import { decide, enter, press, reads, untilRead } from "./kit/touch.ts"
+import { decide, enter, press, reads, swipeLeft, untilRead } from "./kit/touch.ts"
 
 const INVOICE = "在电子税务局开具代理费发票"
 
@@ -781,22 +781,31 @@ journey(
     const toDo = phone.getByRole("checkbox", { name: /^标记完成/ }).first()
     const { y } = middleOf(await lowestAtRest(phone, toDo))
     const ticks = await consoleOf(sandbox).countFromNow("veskora.workbench.completeTask")
-    const finger = await phone.context().newCDPSession(phone)
     const x = phone.viewportSize()!.width - 40
-    const touch = (
-      type: "touchStart" | "touchMove" | "touchEnd",
-      ...touchPoints: ReadonlyArray<{ x: number }>
-    ) =>
-      finger.send("Input.dispatchTouchEvent", { type, touchPoints: touchPoints.map((at) => ({ ...at, y })) })
-    await touch("touchStart", { x })
-    for (let way = 5; way <= 40; way += 5) {
-      await touch("touchMove", { x: x - way })
-      await phone.waitForTimeout(16)
-    }
-    await touch("touchEnd")
+    await swipeLeft(phone, { x, y }, 40)
     await phone.getByRole("button", { name: /^办结/ }).waitFor()
-    await phone.waitForTimeout(200)
     await phone.touchscreen.tap(x, y)
     await expect.poll(ticks).toBe(1)
+  }
+)
+
+journey(
+  "a swipe on a hearing does not tick the to-do that was touched before",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 周砚秋/ }).click()
+    const toDo = phone.getByRole("checkbox", { name: "标记完成：举证期限届满" })
+    const hearing = phone.getByText("一审开庭", { exact: true }).nth(1)
+    for (const [row, distance] of [
+      [toDo, 20],
+      [hearing, 250]
+    ] as const) {
+      const { y } = middleOf(await lowestAtRest(phone, row))
+      await swipeLeft(phone, { x: 290, y }, distance)
+    }
+    // By now it would be ticked.
+    await untilRead(phone)
+    expect(await toDo.isVisible()).toBe(true)
   }
 )

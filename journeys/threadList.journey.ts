@@ -3,7 +3,7 @@ import { expect } from "vitest"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { enter, press, reads, swipeLeft } from "./kit/touch.ts"
 
 const HANDBOOK = "员工手册修订"
 const HEARING = "证据目录和开庭准备"
@@ -23,22 +23,8 @@ const standsAbove = (phone: Page, upper: string, lower: string) =>
 
 /** Swipes a row to the left. */
 const swipe = async (phone: Page, title: string, distance: number) => {
-  const box = (await row(phone, title).boundingBox())!
-  const finger = await phone.context().newCDPSession(phone)
-  const y = box.y + box.height / 2
-  const from = box.x + box.width - 30
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", x: number) =>
-    finger.send("Input.dispatchTouchEvent", { type, touchPoints: type === "touchEnd" ? [] : [{ x, y }] })
-  await touch("touchStart", from)
-  for (let step = 1; step <= 10; step++) {
-    await touch("touchMove", from - (distance * step) / 10)
-    // A finger moves once in a frame.
-    await phone.waitForTimeout(16)
-  }
-  await touch("touchEnd", from - distance)
-  // The browser takes a tap that follows at once for a part of the swipe. A quick finger takes this long.
-  await phone.waitForTimeout(200)
-  await finger.detach()
+  const { height, width, x, y } = (await row(phone, title).boundingBox())!
+  await swipeLeft(phone, { x: x + width - 30, y: y + height / 2 }, distance)
 }
 
 const search = async (phone: Page, text: string) => {

@@ -1,4 +1,5 @@
 import { readFileSync } from "node:fs"
+import type { Page } from "playwright-core"
 import type { AnyPhone, Found } from "./anyPhone.ts"
 
 export const press = (page: AnyPhone, name: string) => page.getByRole("button", { name, exact: true }).click()
@@ -26,3 +27,26 @@ export const enter = (page: AnyPhone, field: string, text: string) =>
   page.getByRole("textbox", { name: field, exact: true }).fill(text)
 
 export const reads = (page: AnyPhone, sentence: string) => page.getByText(sentence, { exact: true }).waitFor()
+
+/** A finger comes down here, and leaves the screen further left. */
+export const swipeLeft = async (
+  page: Page,
+  { x, y }: { readonly x: number; readonly y: number },
+  distance: number
+) => {
+  const finger = await page.context().newCDPSession(page)
+  const touch = (
+    type: "touchStart" | "touchMove" | "touchEnd",
+    ...touchPoints: ReadonlyArray<{ x: number }>
+  ) => finger.send("Input.dispatchTouchEvent", { type, touchPoints: touchPoints.map((at) => ({ ...at, y })) })
+  await touch("touchStart", { x })
+  for (let step = 1; step <= 10; step++) {
+    await touch("touchMove", { x: x - (distance * step) / 10 })
+    // A finger moves once in a frame.
+    await page.waitForTimeout(16)
+  }
+  await touch("touchEnd")
+  // The browser takes a tap that follows at once for a part of the swipe. A quick finger takes this long.
+  await page.waitForTimeout(200)
+  await finger.detach()
+}

@@ -28,6 +28,8 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   const plan = useRef<SwipedRow | null>(null)
   /** The id of the open row, also known on this thread: asking the one that draws would hold up every tap. */
   const open = useRef<string | null>(null)
+  /** The finger that has just come down is on a row, which hears of it before the area does. */
+  const isOnRow = useRef(false)
   /** Below zero while a row is open. */
   const offset = useSharedValue(0)
   const start = useSharedValue(0)
@@ -98,6 +100,7 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   const slide = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }))
 
   const touch = (id: string, given: SwipePlan) => {
+    isOnRow.current = true
     plan.current = { id, plan: given }
     touched.value = given.length > 0 ? { id, ...swipeWidths(given, listWidth) } : null
   }
@@ -106,6 +109,11 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
       <GestureDetector gesture={drag} touchAction="pan-y">
         <View
           className="min-h-0 flex-1"
+          onTouchStart={() => {
+            // A swipe beside the rows, such as on a hearing between to-dos, must not move the row that was touched before.
+            if (!isOnRow.current) touched.value = null
+            isOnRow.current = false
+          }}
           onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setWidth(layout.width)}
         >
           {children}
