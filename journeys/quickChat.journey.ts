@@ -223,7 +223,7 @@ journeyOnBoth(
   async ({ phone, sandbox }) => {
     await signInAlone(phone, sandbox)
     await openQuickly(phone)
-    await press(phone, "起草文书")
+    await press(phone, "进入起草文书场景")
     await enter(phone, "消息", "诉")
     await phone.keyboard.press("Backspace")
     // If the app had left the scene, the button would be gone by now.

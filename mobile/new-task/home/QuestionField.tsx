@@ -107,18 +107,15 @@ export function QuestionField({ isReplaced, question }: QuestionFieldProps) {
   }
   return (
     <>
-      {!isAsking && shouldShowHomePromptStrip({ ...written, commandPopoverOpen: false }) && (
-        <View className="min-h-0" style={{ flexShrink: 1000 }}>
-          <HomePromptStrip
-            mode={mode}
-            onEnterMode={setMode}
-            onPickExample={(example) => {
-              setComposerDraftText(question, example)
-              requestAnimationFrame(() => field.current?.focusAtEnd())
-            }}
-          />
-        </View>
-      )}
+      <HomePromptStrip
+        isOffered={!isAsking && shouldShowHomePromptStrip({ ...written, commandPopoverOpen: false })}
+        mode={mode}
+        onEnterMode={setMode}
+        onPickExample={(example) => {
+          setComposerDraftText(question, example)
+          requestAnimationFrame(() => field.current?.focusAtEnd())
+        }}
+      />
       <View className="min-h-0 shrink">
         {place === undefined ? (
           <QuickComposer
