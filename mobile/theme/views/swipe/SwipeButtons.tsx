@@ -4,7 +4,8 @@ import Animated, {
   Extrapolation,
   interpolate,
   type SharedValue,
-  useAnimatedStyle
+  useAnimatedStyle,
+  useDerivedValue
 } from "react-native-reanimated"
 import type { MenuPoint } from "../../../platform/screen/contextMenu"
 import { SymbolView } from "../../icons/SymbolView"
@@ -13,6 +14,9 @@ import { AppText } from "../../text/AppText"
 import { BUTTON_WIDTH, type SwipeAction, type SwipePlan, swipeWidths } from "./swipeRules"
 
 const CIRCLE = 32
+
+/** Further than any row can be moved. */
+const BEYOND_REACH = 1e6
 
 interface SwipeButtonProps {
   readonly action: SwipeAction
@@ -46,8 +50,18 @@ function SwipeButton(props: SwipeButtonProps) {
       transform: [{ translateX: 22 * (1 - entry) - (isFirst ? 0 : beyond) }, { scale: 0.78 + 0.22 * entry }]
     }
   })
-  const circle = useAnimatedStyle(() => ({
-    width: CIRCLE + (isFirst && commitsAt !== null ? Math.max(-offset.value - panel, 0) : 0)
+  /** From here on, letting go presses the button. */
+  const pressesAt = isFirst && commitsAt !== null ? commitsAt : BEYOND_REACH
+  /** By how much a long swipe has made the circle wider. */
+  const stretch = useDerivedValue(() => (pressesAt === BEYOND_REACH ? 0 : Math.max(-offset.value - panel, 0)))
+  const circle = useAnimatedStyle(() => ({ width: CIRCLE + stretch.value }))
+  const symbol = useAnimatedStyle(() => {
+    const share = interpolate(-offset.value, [pressesAt, pressesAt + 20], [0, 0.5], Extrapolation.CLAMP)
+    return { transform: [{ translateX: -stretch.value * share }] }
+  })
+  const name = useAnimatedStyle(() => ({
+    opacity: interpolate(-offset.value, [pressesAt - 24, pressesAt], [1, 0], Extrapolation.CLAMP),
+    transform: [{ translateX: -stretch.value / 2 }]
   }))
   return (
     <Animated.View style={[{ width: BUTTON_WIDTH, zIndex: isFirst ? 1 : 0 }, place]}>
@@ -62,12 +76,16 @@ function SwipeButton(props: SwipeButtonProps) {
             className={joinClasses("items-center justify-center rounded-full", look.circle)}
             style={[{ height: CIRCLE }, circle]}
           >
-            <SymbolView name={action.icon} size={15} tintColorClassName={look.icon} />
+            <Animated.View style={symbol}>
+              <SymbolView name={action.icon} size={15} tintColorClassName={look.icon} />
+            </Animated.View>
           </Animated.View>
         </View>
-        <AppText numberOfLines={1} className="text-xs text-foreground-muted">
-          {action.label}
-        </AppText>
+        <Animated.View style={name}>
+          <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+            {action.label}
+          </AppText>
+        </Animated.View>
       </Pressable>
     </Animated.View>
   )
