@@ -6,10 +6,13 @@ import { useNow } from "../../theme/time/useNow"
 import { useCaseListMeta } from "../data/useCaseListMeta"
 import { type CaseChoice, caseChoices } from "./caseChoices"
 
-/** The cases of all computers, the one with the latest activity first. */
-export const useCaseChoices = (): ReadonlyArray<CaseChoice> => {
+/** The cases of all computers or of this one, the one with the latest activity first. */
+export const useCaseChoices = (environmentId?: string): ReadonlyArray<CaseChoice> => {
   const isFocused = useIsFocused()
-  return caseChoices(useAtomValue(caseEntriesAtom), useCaseListMeta(isFocused), useNow(isFocused))
+  const entries = useAtomValue(caseEntriesAtom).filter(
+    (entry) => environmentId === undefined || entry.environmentId === environmentId
+  )
+  return caseChoices(entries, useCaseListMeta(isFocused), useNow(isFocused))
 }
 
 /**

@@ -114,7 +114,7 @@ export function ConfirmRow({ card, host }: CardRowProps) {
 function CardCaseSheet({ card, host }: CardRowProps) {
   const { desk } = host
   const environmentId = EnvironmentId.make(desk.environmentId)
-  const cases = useCaseChoices().filter((each) => each.environmentId === environmentId)
+  const cases = useCaseChoices(environmentId)
   const [{ picked }, setChoices] = useCardChoices(environmentId, card, useView(card, host))
   const onClose = () => changeDesk(desk, { pickingFor: null })
   return (

@@ -14,13 +14,12 @@ interface ToolCasePickerProps extends Pick<CasePickerProps, "chosen" | "renderFo
 /** To choose one of the cases of the computer that does the work. */
 export function ToolCasePicker({ environmentId, ...page }: ToolCasePickerProps) {
   const goBack = useGoBack("tools")
-  const choices = useCaseChoices()
   return (
     <CasePickerPage
       {...page}
       onBack={goBack}
       environmentId={EnvironmentId.make(environmentId)}
-      choices={choices.filter((each) => each.environmentId === environmentId)}
+      choices={useCaseChoices(environmentId)}
       reason={{ detail: "这台电脑上还没有案件，请先在电脑上建一个案件。" }}
     />
   )

@@ -41,10 +41,10 @@ describe("draws nothing", () => {
 it("takes nothing that could run, load or colour", () => {
   const children = drawn(
     `<script>x</script><style>x</style><image href="https://a.cn/b.png"/><a><rect/></a><svg viewBox="0 0 1 1"><rect/></svg>
-    <rect onclick="x" style="fill:red" href="x" fill="red" stroke="CurrentColor" clip-path="url(https://a.cn#b)" marker-end="url(#arrow)"/>`
+    <rect onclick="x" style="fill:red" href="x" fill="red" stroke="CurrentColor" clip-path="url(https://a.cn#b)" marker-start="url(#a) url(//a.cn)" marker-end="url(#箭头)"/>`
   )
   expect(children.map(({ name, props }) => [name, props])).toEqual([
-    ["rect", { fill: "transparent", stroke: "currentColor", markerEnd: "url(#arrow)" }]
+    ["rect", { fill: "transparent", stroke: "currentColor", markerEnd: "url(#箭头)" }]
   ])
 })
 

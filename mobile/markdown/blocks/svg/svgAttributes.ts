@@ -51,7 +51,7 @@ const dashes: ReadValue = (value) => {
 }
 
 /** Only what stands in the same drawing: an address could tell a stranger that the reply is being read. */
-const fragment: ReadValue = (value) => (/^url\(#[A-Za-z_][\w.:-]*\)$/.test(value) ? value : null)
+const fragment: ReadValue = (value) => (/^url\(#[^\s()'"\\]+\)$/.test(value) ? value : null)
 
 const paint: ReadValue = (value) => {
   const name = value.toLowerCase()
