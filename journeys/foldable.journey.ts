@@ -332,3 +332,10 @@ journey(
     await breakComputer(office!)
   }
 )
+
+journey("beside the list, a question ends above the system's bar", async ({ sandbox, tablet }) => {
+  await signInAndPair(tablet, sandbox)
+  await tablet.goto(`${sandbox.app}?tab=chats&insets=24,0,60,0`)
+  const { height, y } = (await tablet.getByText(/^AI 生成内容仅供参考/).boundingBox())!
+  expect(y + height).toBeLessThanOrEqual(OPEN.height - 60)
+})

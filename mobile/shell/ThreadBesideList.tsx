@@ -25,6 +25,7 @@ import { TwoPaneActionButton } from "../frame/PaneTitleBar"
 import { BesidePageContext, TwoPaneHeader } from "../frame/TwoPane"
 import { useShellLayout } from "../frame/useShellLayout"
 import { NewConversationInTab } from "../new-task/home/NewConversationInTab"
+import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { BesideListContext } from "../theme/navigation/besideList"
 import type { ShownFirst } from "../theme/navigation/shownFirst"
 import { useRouteText } from "../theme/navigation/useRouteText"
@@ -79,6 +80,7 @@ const useThreadBeside = () => {
 export function ThreadBesideList({ children }: { readonly children: ReactNode }) {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
   const hasRoom = useShellLayout().panes === "two"
+  const { bottom } = useSafeAreaInsets()
   const { leave, open, thread } = useThreadBeside()
   const [shownFirst, setShownFirst] = useState<ShownFirst>()
   const isDeletedInList = useAtomValue(
@@ -115,7 +117,7 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
             />
           }
         />
-        <NewConversationInTab bottomPadding={16} maxWidth={CHAT_MAX_WIDTH} />
+        <NewConversationInTab bottomPadding={bottom + 12} maxWidth={CHAT_MAX_WIDTH} />
       </View>
     ) : (
       <BesideListContext
