@@ -1,6 +1,7 @@
 import { expect } from "vitest"
 import { journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { openTab } from "./kit/places.ts"
 import { LINKED_ROUTES } from "./kit/routes.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, isSignedIn, KNOWN_PHONE, register, signIn, signOut } from "./kit/signingIn.ts"
@@ -179,3 +180,14 @@ journeyOnAndroidAlone(
     await phone.getByRole("heading", { name: /^溪午书店/ }).waitFor()
   }
 )
+
+journeyOnAndroidAlone("a link that leads nowhere leaves the tab that is open", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await openTab(phone, "工具")
+  for (const link of ["?tab=calendar", "nowhere"]) {
+    phone.followLink(link)
+    await phone.waitForTimeout(500)
+  }
+  await press(phone, "返回首页")
+  await phone.getByRole("heading", { name: "工具" }).waitFor()
+})

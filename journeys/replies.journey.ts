@@ -51,6 +51,9 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   await phone.getByRole("button", { name: "播放交付现金的录像" }).click()
   const film = phone.getByRole("dialog").locator("video")
   await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
+  // Nobody wants to hear it while she chooses to whom it goes.
+  await press(phone, "保存或分享视频")
+  await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.paused && !video.ended)).toBe(true)
   await press(phone, "关闭视频")
   await enter(phone, "消息", "看[数钱那一段](证据/交付现金.webm#t=0:01.5)")
   await press(phone, "发送")
@@ -69,6 +72,22 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   await phone.getByText(/^显示的是本机保存的内容/).waitFor()
   expect(await film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBe(2)
   await makeWell()
+  await press(phone, "关闭视频")
+
+  // A drawing is as high as it will be from the first. Otherwise, what is being read would jump.
+  const firstHeight = phone.evaluate(
+    () =>
+      new Promise<number>((tell) => {
+        const look = () => {
+          const drawing = document.querySelector('[aria-label^="劳动争议的处理程序"]')
+          if (drawing) tell(drawing.getBoundingClientRect().height)
+        }
+        new MutationObserver(look).observe(document.body, { childList: true, subtree: true })
+      })
+  )
+  await enter(phone, "消息", "给我看所有卡片")
+  await press(phone, "发送")
+  expect(await firstHeight).toBeGreaterThan(100)
 })
 
 journeyOnBoth("what a reply names can be looked at, or taken along", async ({ phone, sandbox }) => {

@@ -1,5 +1,7 @@
 import { type Ref, useImperativeHandle, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
+import { usePageWidth } from "../frame/pageWidth"
+import { MarkdownImageAvailableWidthContext } from "../markdown/availableWidth"
 import { editPendingThreadMessage } from "../outbox/delivery/editPendingThreadMessage"
 import { AppText } from "../theme/text/AppText"
 import { ConversationScroll } from "../theme/views/conversation/ConversationScroll"
@@ -127,7 +129,7 @@ function FeedRows(props: FeedRowsProps) {
     }
   }))
   return (
-    <>
+    <MarkdownImageAvailableWidthContext value={Math.min(usePageWidth(), contentMaxWidth) - 2 * SIDE_PADDING}>
       <ConversationScroll
         ref={list}
         items={rows}
@@ -164,7 +166,7 @@ function FeedRows(props: FeedRowsProps) {
           onDismissed={() => setTarget(null)}
         />
       )}
-    </>
+    </MarkdownImageAvailableWidthContext>
   )
 }
 

@@ -69,12 +69,15 @@ const useEarlyPress = () => {
   }, [navigation])
 }
 
-/** The open tab stands in the address, so that it is still open after a reload. Without one, the last one is. */
+/**
+ * The open tab stands in the address, so that it is still open after a reload. An address that names none, or one that is
+ * unknown, leaves the tab that is open.
+ */
 const useSelectedTab = () => {
   const navigation = useNavigation<NavigationProp<ReactNavigation.RootParamList, "MainTabs">>()
   const asked = useRouteText("MainTabs")("tab")
-  const [last] = useState(() => recallSelectedMainTab() ?? INITIAL_MAIN_TAB)
-  const selected = isMainTabKey(asked) ? asked : last
+  const [selected, setSelected] = useState(() => recallSelectedMainTab() ?? INITIAL_MAIN_TAB)
+  if (isMainTabKey(asked) && asked !== selected) setSelected(asked)
   const select = useCallback(
     (tab: MainTabKey) => {
       // Below another screen, the tab changes without leaving that screen.

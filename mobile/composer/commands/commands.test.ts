@@ -122,6 +122,7 @@ it("knows where a skill comes from", () => {
   expect([
     kind(String.raw`C:\Users\li\.codex\plugins\x`, "system"),
     kind("/x", " Repository "),
-    kind("/x", "team")
-  ]).toEqual(["app", "repo", "other"])
+    kind("/x", "team"),
+    kind("/x", "constructor")
+  ]).toEqual(["app", "repo", "other", "other"])
 })

@@ -1,4 +1,5 @@
 import type { ServerProvider, ServerProviderSkill } from "@quarnix/contracts/server/providerStatus"
+import { entryOf } from "@quarnix/shared/entryOf"
 
 /** The agent's skills in a case's folder, if the computer has listed them for it; otherwise its general ones. */
 export const resolveProviderSkillsForCwd = (
@@ -49,4 +50,4 @@ export const resolveProviderSkillSourceKind = ({
 }: Pick<ServerProviderSkill, "path" | "scope">): SkillSourceKind =>
   /\/\.(?:codex|agents)\/plugins\//.test(path.replaceAll("\\", "/"))
     ? "app"
-    : (SCOPES[scope?.trim().toLowerCase() ?? ""] ?? "other")
+    : (entryOf(SCOPES, scope?.trim().toLowerCase() ?? "") ?? "other")

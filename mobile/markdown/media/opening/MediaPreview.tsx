@@ -7,7 +7,7 @@ import type { ComputerFile } from "../computerFile"
 import { useComputerFileUrl } from "../useComputerFileUrl"
 import type { MediaActionsSource } from "../useFileShare"
 import { mediaTitle, type MediaAction, useMediaActions } from "../useMediaActions"
-import { MediaVideoPlayer } from "./MediaVideoPlayer"
+import { IsSharingContext, MediaVideoPlayer } from "./MediaVideoPlayer"
 import type { OpenedFile } from "./openedFile"
 import { OpenedPicture } from "./OpenedPicture"
 import { PdfHandover } from "./PdfHandover"
@@ -140,11 +140,13 @@ export function MediaPreview({ file, onClose }: MediaPreviewProps) {
           </AppText>
         </ScrollView>
       )}
-      {"uri" in source ? (
-        <Shown file={file} uri={source.uri} onClose={onClose} onRetry={() => undefined} />
-      ) : (
-        <OfComputer file={file} source={source} onClose={onClose} />
-      )}
+      <IsSharingContext value={actions.some(({ disabled }) => disabled)}>
+        {"uri" in source ? (
+          <Shown file={file} uri={source.uri} onClose={onClose} onRetry={() => undefined} />
+        ) : (
+          <OfComputer file={file} source={source} onClose={onClose} />
+        )}
+      </IsSharingContext>
       <View className="flex-row flex-wrap justify-center gap-2 px-4 pt-3">
         {actions.map((action) => (
           <Action

@@ -1,7 +1,10 @@
-import { useState } from "react"
+import { createContext, use, useState } from "react"
 import { ActivityIndicator, View } from "react-native"
 import { VideoPlayer } from "../../../platform/media/VideoPlayer"
 import { useIsSeen } from "../../../theme/navigation/useIsSeen"
+
+/** True while the film is on its way to another app. It is silent meanwhile. */
+export const IsSharingContext = createContext(false)
 
 interface MediaVideoPlayerProps {
   readonly uri: string
@@ -14,13 +17,14 @@ interface MediaVideoPlayerProps {
 /** Fills the room that it is given, and begins at once. */
 export function MediaVideoPlayer({ name, onError, startsAt = 0, uri }: MediaVideoPlayerProps) {
   const [isReady, setIsReady] = useState(false)
+  const isSharing = use(IsSharingContext)
   return (
     <View className="min-h-0 flex-1 bg-black">
       <VideoPlayer
         uri={uri}
         name={name}
         startsAt={startsAt}
-        isSeen={useIsSeen()}
+        isSeen={useIsSeen() && !isSharing}
         onReady={() => setIsReady(true)}
         onError={onError}
       />
