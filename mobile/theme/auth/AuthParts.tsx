@@ -181,7 +181,7 @@ export function AuthTextLink({
       hitSlop={touchTargetHitSlop(44, 22, { minimumSlop: 8 })}
       style={(state) => [
         // Lower than that, the guard against second taps would take it for a mere icon.
-        { alignSelf: "center", minHeight: 28, opacity: state.pressed ? 0.6 : 1 },
+        { alignSelf: "center", justifyContent: "center", minHeight: 28, opacity: state.pressed ? 0.6 : 1 },
         typeof style === "function" ? style(state) : style
       ]}
       {...props}

@@ -52,7 +52,15 @@ function PartyBadge({ badge, isMine }: Pick<CaseParty, "badge" | "isMine">) {
   )
 }
 
-function Name({ size, text }: { readonly text: string; readonly size: NameSize }) {
+function Name({
+  className,
+  size,
+  text
+}: {
+  readonly text: string
+  readonly size: NameSize
+  readonly className?: string
+}) {
   return (
     <AppText
       accessibilityRole="header"
@@ -60,7 +68,7 @@ function Name({ size, text }: { readonly text: string; readonly size: NameSize }
       numberOfLines={2}
       // No single character stands alone on the second line.
       textBreakStrategy="balanced"
-      className="font-orvel-bold web:text-balance"
+      className={joinClasses("font-orvel-bold web:text-balance", className)}
       style={{ ...size, letterSpacing: LETTER_SPACING }}
     >
       {text}
@@ -112,7 +120,7 @@ function Parties({
         </View>
       </View>
       <View className="min-w-0 flex-1 items-end gap-1.5">
-        <Name text={second.name} size={size} />
+        <Name className="text-right" text={second.name} size={size} />
         <PartyBadge {...second} />
       </View>
     </View>

@@ -103,7 +103,11 @@ export function FindingCard({ finding, onDecide, onPress }: FindingCardProps) {
           )}
           {location !== null && <AppText className="text-xs text-foreground-muted">{location}</AppText>}
         </View>
-        {onPress && <SymbolView name="chevron.right" size={14} tintColorClassName="accent-icon-subtle" />}
+        {onPress && (
+          <View className="h-6 justify-center">
+            <SymbolView name="chevron.right" size={14} tintColorClassName="accent-icon-subtle" />
+          </View>
+        )}
       </Pressable>
       {onDecide && <Decision finding={finding} onDecide={onDecide} />}
     </Card>
