@@ -7,7 +7,12 @@ const AI_DISCLAIMER_TEXT = "AI 生成内容仅供参考，不构成法律意见�
 export function ChatComposerFooter() {
   return (
     <GivesWay>
-      <AppText className="pt-1.5 text-center text-3xs text-foreground-muted">{AI_DISCLAIMER_TEXT}</AppText>
+      <AppText
+        textBreakStrategy="balanced"
+        className="pt-1.5 text-center text-3xs text-foreground-muted web:text-balance"
+      >
+        {AI_DISCLAIMER_TEXT}
+      </AppText>
     </GivesWay>
   )
 }

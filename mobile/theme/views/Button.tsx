@@ -50,7 +50,10 @@ export function Button({
         className
       )}
     >
-      <AppText className={joinClasses("text-center font-orvel-bold text-base", classes.label)}>
+      <AppText
+        textBreakStrategy="balanced"
+        className={joinClasses("text-center font-orvel-bold text-base web:text-balance", classes.label)}
+      >
         {label}
       </AppText>
     </Pressable>

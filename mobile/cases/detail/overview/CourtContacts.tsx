@@ -2,6 +2,7 @@ import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
+import { withWholeReferences } from "../../../theme/text/wholeReferences"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
 import { phoneDialUrl } from "../../rules/phoneDial"
 import { call } from "./call"
@@ -25,7 +26,11 @@ function ContactRow({ name, phone, roleLabel }: Contact) {
         <AppText numberOfLines={1} className="font-orvel-medium text-base">
           {name}
         </AppText>
-        {detail !== "" && <AppText className="text-sm tabular-nums text-foreground-muted">{detail}</AppText>}
+        {detail !== "" && (
+          <AppText className="text-sm tabular-nums text-foreground-muted">
+            {withWholeReferences(detail)}
+          </AppText>
+        )}
       </View>
       {phoneDialUrl(phone) !== null && (
         <Pressable
