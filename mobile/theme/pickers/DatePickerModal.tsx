@@ -55,7 +55,8 @@ function DatePicker({ request, onClose }: PickerProps<DatePickRequest>) {
       onBack={onClose}
       className="max-h-[94%] max-w-[380px] px-3 pt-4 pb-3"
     >
-      <ScrollView>
+      {/* On a small phone, the circle of the chosen day is wider than its column. */}
+      <ScrollView className="-mx-1" contentContainerClassName="px-1">
         <AppText accessibilityRole="header" className="px-2 font-orvel-bold text-lg">
           {request.title}
         </AppText>

@@ -46,7 +46,7 @@ export function CardHeader({ onFocusProject, view }: CardHeaderProps) {
   const { headerNote, projectId, projectTitle } = view
   const { letterSize } = useAppearancePreferences()
   return (
-    <View className="min-h-11 flex-row flex-wrap items-center justify-between gap-x-3 py-1.5">
+    <View className="min-h-11 flex-row flex-wrap items-center justify-between gap-x-3 gap-y-1 py-1.5">
       <KindBadge label={view.kindTitle} tone={view.badgeTone} symbol={cardSymbol(view.kind)} />
       {projectTitle !== null && (
         <View className="flex-1 flex-row justify-end" style={{ minWidth: letterSize * LEAST_WIDTH }}>
