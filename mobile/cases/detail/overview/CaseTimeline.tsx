@@ -8,7 +8,7 @@ import { type CaseTimelineNode, placeOfToday } from "../../rules/caseTimeline"
 import { DRAWN_AT_ONCE, ShowMore } from "./ShowMore"
 
 const MARKERS: Readonly<Record<CaseTimelineNode["variant"], string>> = {
-  now: "h-3.5 w-3.5 border-4 border-danger bg-danger-foreground",
+  now: "h-3.5 w-3.5 items-center justify-center bg-danger",
   key: "h-2.5 w-2.5 bg-foreground",
   done: "h-2.5 w-2.5 bg-foreground-tertiary",
   upcoming: "h-2.5 w-2.5 border-[1.5px] border-foreground-tertiary bg-screen"
@@ -29,7 +29,9 @@ function Node({ dateText, subtitle, title, variant }: CaseTimelineNode) {
   return (
     <View className="min-h-11 flex-row gap-2 py-2">
       <View className="w-4 items-center pt-1.5">
-        <View className={`rounded-full ${MARKERS[variant]}`} />
+        <View className={`rounded-full ${MARKERS[variant]}`}>
+          {variant === "now" && <View className="h-1.5 w-1.5 rounded-full bg-danger-foreground" />}
+        </View>
       </View>
       <AppText
         className={joinClasses("font-orvel-bold text-sm leading-6 tabular-nums", TEXTS[variant])}
