@@ -73,6 +73,12 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
 
   // A new computer has the same name. The old one, which sleeps, can be removed together with its cases.
   await goHome(phone)
+  await openTab(phone, "工作台")
+  await press(phone, "新建")
+  await phone.getByRole("menuitem", { name: "加日程" }).click()
+  await enter(phone, "日程标题", "与法官通电话")
+  await press(phone, "加日程")
+  await reads(phone, "日程加好了")
   const oldConversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
   await openConversations(phone)
   await oldConversation.waitFor()
@@ -87,7 +93,7 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await phone.getByRole("button", { name: "添加电脑" }).first().click()
   await pairByHand(phone, await newPairingLink(successor))
   await phone.getByText("手机上还有一台同名的电脑").waitFor()
-  await phone.getByText(/还没发出的消息、没写完的草稿、.*会一起删除/).waitFor()
+  await phone.getByText(/“与法官通电话”、还没发出的消息、没写完的草稿、.*会一起删除/).waitFor()
   await press(phone, "移除")
   await goHome(phone)
   await openConversations(phone)

@@ -110,7 +110,7 @@ journeyOnBoth(
     await openComputers(phone)
     await phone.getByRole("button", { name: /办公室电脑/ }).click()
     await press(phone, "移除电脑")
-    // It names nothing that would be lost.
-    await reads(phone, "将断开连接并从本机移除 办公室电脑。")
+    await phone.getByText(/^将断开连接并从本机移除 办公室电脑。/).waitFor()
+    expect(await phone.getByText(/没填完的内容/).count()).toBe(0)
   }
 )
