@@ -42,6 +42,7 @@ const phone = () => {
         if (answer !== null) called.push(id)
         return answer
       },
+      isConnected: (environmentId) => connected.has(environmentId),
       post: async (command) => {
         asked.push(command.id)
         return state.answer(command)
@@ -215,6 +216,26 @@ it("what lies in the mailbox counts as waiting until the computer has taken it, 
   expect([done, givenUp]).toEqual([["tick"], ["untick"]])
   await queue(start(), tick("again"))
   expect([called, done]).toEqual([["again"], ["tick", "again"]])
+})
+
+it("what a connected computer leaves in its mailbox is given to the computer itself, and holds up nothing more", async () => {
+  const { asked, called, connected, givenUp, receipts, start, state } = phone()
+  const outbox = start()
+  await queue(outbox, tick("old"))
+  receipts.set("envelope-1", "pending")
+  state.now += 3_600_000
+  await outbox.drain()
+  connected.set("office", "done")
+  await queue(outbox, tick("new"))
+  receipts.set("envelope-2", "pending")
+  // Most computers come for it within that time.
+  state.now += 299_000
+  await outbox.drain()
+  expect([asked, called]).toEqual([["old", "new"], []])
+  state.now += 300_000
+  await outbox.drain()
+  await queue(outbox, tick("next"))
+  expect([asked, called, givenUp]).toEqual([["old", "new"], ["old", "new", "next"], []])
 })
 
 it("of what was decided on a card, a computer that took it is asked what came of it, also after a restart", async () => {

@@ -29,6 +29,9 @@ import {
  */
 export type Delivery = "posted" | "refused" | "later" | "away" | "unknown" | "old"
 
+/** A computer that is awake has fetched its letters by then. */
+const FETCHED_WITHIN_MS = 300_000
+
 export const retryDelayMs = doublingDelay(30_000, 900_000)
 
 export interface OfflineCommandOutboxOptions extends CommandQueueOptions {
@@ -38,6 +41,7 @@ export interface OfflineCommandOutboxOptions extends CommandQueueOptions {
   readonly makeId: () => string
   /** Asks the computer itself, unless the command is too old for that. Null when it does not answer. */
   readonly call: (command: QueuedOfflineCommand) => Promise<"done" | "old" | Refusal | null>
+  readonly isConnected: (environmentId: string) => boolean
   readonly post: (command: QueuedOfflineCommand) => Promise<Delivery>
   /** By the ids of envelopes. Those that are not named stay as they were. */
   readonly receipts: (envelopeIds: ReadonlyArray<string>) => Promise<ReadonlyMap<string, Receipt>>
@@ -61,6 +65,8 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
   const unposted = new Set<string>()
   /** It has not answered in this pass. */
   let isMailboxAway = false
+  /** By the ids of envelopes: when their computer was first seen awake while they lay in its mailbox. */
+  const lyingSince = new Map<string, number>()
 
   const makeEnvelopeId = () => {
     const envelopeId = makeId().toLowerCase()
@@ -133,6 +139,17 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
   }
 
   /**
+   * Whether a computer that is awake does not come for a command: nobody is signed in there any more, or it was set up anew and has
+   * another mailbox. Everything that is decided later would follow the command there.
+   */
+  const isLeftLying = ({ environmentId, envelopeId }: QueuedOfflineCommand): boolean => {
+    if (!options.isConnected(environmentId)) return false
+    const since = lyingSince.get(envelopeId) ?? now()
+    lyingSince.set(envelopeId, since)
+    return now() - since >= FETCHED_WITHIN_MS
+  }
+
+  /**
    * Asks the mailbox about all commands that it may have. It may have one although its answer was lost: if the phone gave that
    * to the computer as well, the computer would do it twice, and the second time undo what was decided in between.
    */
@@ -144,7 +161,14 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       const receipts = await options.receipts(tried.slice(from, from + MAX_IDS_PER_REQUEST))
       for (const command of commandsIn("waiting", "posted")) {
         const receipt = receipts.get(command.envelopeId)
-        if (receipt !== undefined) await hear(command, receipt)
+        if (receipt === "pending" && isLeftLying(command)) {
+          await replace(command, {
+            ...command,
+            state: "waiting",
+            envelopeId: makeEnvelopeId(),
+            isAsked: true
+          })
+        } else if (receipt !== undefined) await hear(command, receipt)
       }
     }
   }

@@ -126,6 +126,7 @@ export const offlineCommandOutbox = createOfflineCommandOutbox({
   now: () => Date.now(),
   makeId: uuidv4,
   call,
+  isConnected,
   isOld: (command) => isOldTick(command, Date.now()),
   ask: askLawyer,
   post,
