@@ -45,7 +45,7 @@ const askWhetherSame = (name: string) =>
   new Promise<boolean>((resolve) =>
     showAlert(
       "是同一台电脑吗？",
-      `这台电脑自称是已连接的“${name}”，连接方式却和以前不同。如果不是同一台，发给“${name}”的消息会落到它那里。`,
+      `这台电脑自称是已连接的“${name}”，连接方式却和以前不同。如果是新电脑，资料从旧的那台拷来，也选“是同一台”，以后就连新的。如果是别的电脑，发给“${name}”的消息会落到它那里。`,
       [
         { text: "取消", style: "cancel", onPress: () => resolve(false) },
         { text: "是同一台", onPress: () => resolve(true) }
