@@ -1,12 +1,14 @@
+import { readdirSync } from "node:fs"
+import * as path from "node:path"
 import { expect } from "vitest"
-import type { AnyPhone } from "./kit/anyPhone.ts"
+import type { AnyPhone, ChosenFile } from "./kit/anyPhone.ts"
 import { journeyOnAndroidAlone } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
 const openCamera = async (phone: AnyPhone, button = "拍照") => {
@@ -198,5 +200,32 @@ journeyOnAndroidAlone(
       text: "核对这些借条",
       attachments: [{ name: "借条.png" }, { name: "收条.png" }, { name: expect.stringMatching(/^照片/) }]
     })
+  }
+)
+
+journeyOnAndroidAlone(
+  "neither a film that is too large nor photographs without room fill the phone",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openConversations(phone)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    const refused = async (files: Array<ChosenFile>, reason: string) => {
+      await press(phone, "添加附件")
+      const gallery = phone.waitForEvent("filechooser")
+      await press(phone, "照片")
+      await (await gallery).setFiles(files)
+      await reads(phone, reason)
+      await decide(phone, "知道了")
+      const copies = path.join(phone.storage.folderOf("cache"), "ImagePicker")
+      await expect
+        .poll(() =>
+          readdirSync(copies, { recursive: true }).filter((name) => /\.(?:mp4|png)$/.test(`${name}`))
+        )
+        .toEqual([])
+    }
+    const film = { name: "录像.mp4", mimeType: "video/mp4", buffer: Buffer.alloc(50 * 1024 * 1024 + 1) }
+    await refused([film], "文件太大，最多 50 MB：录像.mp4")
+    phone.roomForPictures = 1
+    await refused([photographOf("借条"), photographOf("收据")], "存储空间不足，请腾出一些空间后再试。")
   }
 )

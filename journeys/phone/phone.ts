@@ -88,6 +88,8 @@ export class Phone implements AnyPhone {
   turnsBack = false
   /** The folder that she chose last, or will choose. */
   folder: string | null = null
+  /** So many pictures of the gallery find room on the phone. */
+  roomForPictures = Infinity
   clipboard = ""
   /** What the app has had a screen reader say, and how each alert that it showed begins. */
   readonly spoken: Array<string> = []

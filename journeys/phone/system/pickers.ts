@@ -65,17 +65,18 @@ export const pickersOf = (phone: Phone) => {
     }).finally(() => rmSync(file, { force: true }))
   }
 
-  const pickFromLibrary = ({ orderedSelection = false }: { readonly orderedSelection?: boolean }) =>
-    pickPictures(async () => {
-      const chosen = await phone.letUserChoose()
-      // Else they come as they lie in the gallery, where the latest is the first.
-      const inOrder = orderedSelection ? chosen : chosen.toReversed()
-      const assets = inOrder.map((file) => ({
-        ...sizeAndType(file),
-        uri: chosenFile(storage, "ImagePicker", file.name, file.buffer)
-      }))
-      return { canceled: false, assets }
+  const pickFromLibrary = async ({ orderedSelection = false }: { readonly orderedSelection?: boolean }) => {
+    const chosen = await pickPictures(phone.letUserChoose)
+    if ("canceled" in chosen) return chosen
+    // Else they come as they lie in the gallery, where the latest is the first.
+    const inOrder = orderedSelection ? chosen : chosen.toReversed()
+    const assets = inOrder.map((file, index) => {
+      // The copies that were made before stay.
+      if (index === phone.roomForPictures) throw new Error("write failed: ENOSPC (No space left on device)")
+      return { ...sizeAndType(file), uri: chosenFile(storage, "ImagePicker", file.name, file.buffer) }
     })
+    return { canceled: false, assets }
+  }
 
   const pickDocuments = async ({ copyToCacheDirectory }: { readonly copyToCacheDirectory: boolean }) => {
     const { answer } = await goTo(phone.letUserChoose)

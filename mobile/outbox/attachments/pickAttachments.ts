@@ -206,7 +206,9 @@ const pickedBy = async (
     return { attachments: [], error: null }
   }
   const forget = picked[0]?.forget
-  return { ...(await attachPicked(picked, room)), ...(forget && { forget }) }
+  const taken = await attachPicked(picked, room)
+  for (const { drop } of picked) await drop?.().catch(() => undefined)
+  return { ...taken, ...(forget && { forget }) }
 }
 
 export const pickComposerFiles = (room: AttachmentRoom): Promise<PickedAttachments> =>

@@ -31,6 +31,8 @@ export interface PickedFile {
   readonly copyTo: (path: FilePath) => Promise<number>
   /** Only photographs have it. To be called once the copy is safe on the disk, or the photograph is not wanted any more. */
   readonly forget?: () => Promise<void>
+  /** Deletes what the system has copied for the app. To be called for what is refused: a film would fill the phone. */
+  readonly drop?: () => Promise<void>
 }
 
 export interface MediaWanted {
@@ -42,9 +44,11 @@ export interface MediaWanted {
   readonly most: number
 }
 
+type Photograph = Required<Omit<PickedFile, "drop">>
+
 export interface LostPhotograph {
   readonly field: string
-  readonly picture: Required<PickedFile>
+  readonly picture: Photograph
 }
 
 /** Gives nothing when the user cancels. Rejects with `AccessRefused` where she does not allow the camera. */
@@ -145,8 +149,26 @@ const pickedFrom = ({ assets }: ImagePickerResult): ReadonlyArray<PickedFile> =>
     name: fileName ?? "",
     mimeType: mimeType ?? "",
     sizeBytes: fileSize ?? null,
-    copyTo: copyOf(uri)
+    copyTo: copyOf(uri),
+    drop: async () => {
+      const copy = new File(uri)
+      if (uri.startsWith("file:") && copy.exists) copy.delete()
+    }
   }))
+
+/** The library copies all that was chosen. If there is no room for it, what it has copied by then would stay. */
+const pickFromGallery = async (
+  open: () => Promise<ImagePickerResult>
+): Promise<ReadonlyArray<PickedFile>> => {
+  const earlier = await fileNames()
+  try {
+    return pickedFrom(await sayingFullDisk(steppingAside(open)))
+  } catch (error) {
+    for (const name of await fileNames())
+      if (!earlier.includes(name)) await files.remove(`${PHOTOGRAPHS}/${name}`)
+    throw error
+  }
+}
 
 /**
  * The library gives photographs random names. The lawyer reads the name in her message, and in the case where it ends up:
@@ -172,7 +194,7 @@ interface OfCamera {
 }
 
 /** The photograph is in no album. So the camera's file stays until `forget` says that a copy of it is safe. */
-const photographAt = ({ file, id, isNoted, takenAt }: OfCamera): Required<PickedFile> => ({
+const photographAt = ({ file, id, isNoted, takenAt }: OfCamera): Photograph => ({
   id,
   name: photographName(file.name, takenAt),
   mimeType: "",
@@ -258,7 +280,7 @@ export const filePicking: FilePicking = {
           quality: 1
         })
       )
-    return pickedFrom(await steppingAside(open))
+    return pickFromGallery(open)
   },
   lostPhotograph
 }

@@ -11,7 +11,7 @@ export const sayingFullDisk = async <A>(writing: Promise<A>): Promise<A> => {
   try {
     return await writing
   } catch (error) {
-    if (!(error instanceof Error) || !FULL.test(`${error.name} ${error.message}`)) throw error
+    if (!FULL.test(String(error))) throw error
     throw new FullDisk(error)
   }
 }
