@@ -57,7 +57,13 @@ vi.mock("expo-file-system", () => {
     File: Entry,
     Directory: Entry,
     FileMode: {},
-    Paths: { cache: folder("cache"), document: folder("document") }
+    Paths: {
+      cache: folder("cache"),
+      document: folder("document"),
+      get availableDiskSpace() {
+        return phone.room
+      }
+    }
   }
 })
 vi.mock("expo-file-system/legacy", () => ({
@@ -89,6 +95,10 @@ it("keeps the old file where there is no room for the whole new one", async () =
   await files.write("document/notes/a.m4a", Uint8Array.of(1, 2, 3))
   phone.room = 2
   await expect(files.write("document/notes/a.m4a", Uint8Array.of(4, 5, 6, 7))).rejects.toThrow("存储空间不足")
+  // Of a film that comes over the network, not one piece is asked for.
+  const next = vi.fn()
+  await expect(files.writePieces("cache/film.mp4", next, 3)).rejects.toThrow("存储空间不足")
+  expect(next).not.toHaveBeenCalled()
   phone.room = Infinity
   expect(disk.readFileSync(path.join(phone.root, "document/notes/a.m4a"))).toEqual(Buffer.of(1, 2, 3))
 })

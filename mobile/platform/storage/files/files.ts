@@ -1,9 +1,9 @@
-import { Directory, File, FileMode } from "expo-file-system"
+import { Directory, File, FileMode, Paths } from "expo-file-system"
 import { moveAsync } from "expo-file-system/legacy"
 import { letScreenDraw } from "../../screen/letScreenDraw"
 import { directoryAt, fileAt, newFileAt } from "./fileAt"
 import { fileNames, type FilePath } from "./filePath"
-import { sayingFullDisk } from "./fullDisk"
+import { FullDisk, sayingFullDisk } from "./fullDisk"
 
 export interface FileInfo {
   readonly name: string
@@ -28,9 +28,13 @@ export interface Files {
   readonly write: (path: FilePath, content: string | Uint8Array) => Promise<void>
   /**
    * The same for a content that comes piece by piece, of which never more than one is in memory. `next` gives null at
-   * the end; when it rejects, nothing has changed.
+   * the end; when it rejects, nothing has changed. A phone that has no room for so many `bytes` does not ask for the first one.
    */
-  readonly writePieces: (path: FilePath, next: () => Promise<Uint8Array | null>) => Promise<void>
+  readonly writePieces: (
+    path: FilePath,
+    next: () => Promise<Uint8Array | null>,
+    bytes?: number
+  ) => Promise<void>
   /** Replaces what is at the new place. */
   readonly copy: (from: FilePath, to: FilePath) => Promise<void>
   /** Moves a file, replacing the one at its new place. */
@@ -138,7 +142,12 @@ export const files: Files = {
     const pieces = [content]
     return files.writePieces(path, async () => pieces.pop() ?? null)
   },
-  writePieces: (path, next) => replaceFile(path, (temporary) => writeBytes(temporary, next)),
+  writePieces: async (path, next, bytes = 0) => {
+    // Some systems do not say how much room there is.
+    if (bytes > (Paths.availableDiskSpace || Infinity))
+      throw new FullDisk(`There is no room for ${bytes} bytes.`)
+    return replaceFile(path, (temporary) => writeBytes(temporary, next))
+  },
   copy: (from, to) => replaceFile(to, (temporary) => fileAt(from).copy(temporary, { overwrite: true })),
   move: async (from, to) => rename(fileAt(from), newFileAt(to)),
   remove: async (path) => {

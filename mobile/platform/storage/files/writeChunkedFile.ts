@@ -62,7 +62,7 @@ export const writeChunkedFile = async (file: ChunkedFile): Promise<void> => {
     pieceBytes = nextPieceBytes(pieceBytes, Date.now() - since, chunkBytes)
     return chunk
   }
-  await files.writePieces(target, async () => {
+  const next = async () => {
     throwIfCancelled(signal)
     if (written > 0) onProgress?.(written, total)
     if (isWhole) return null
@@ -80,5 +80,7 @@ export const writeChunkedFile = async (file: ChunkedFile): Promise<void> => {
     written += bytes.length
     isWhole = written === total
     return bytes
-  })
+  }
+  // A film that finds no room would otherwise cost minutes of mobile data first.
+  await files.writePieces(target, next, total)
 }
