@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from "vitest"
 import { JPEG } from "../../platform/media/turnIntoJpeg.testing"
 import { files } from "../../platform/storage/files/files"
+import { FullDisk } from "../../platform/storage/files/fullDisk"
 import { attachmentRoom, attachPicked } from "./pickAttachments"
 
 const MB = 1024 * 1024
@@ -105,4 +106,12 @@ it("takes what is good beside what is not, as far as there is room, and names al
     "文件 证据3.pdf 为空或无法读取。",
     "每条消息最多可添加 8 个附件。没有添加：证据5.pdf、证据6.pdf、证据7.pdf、证据8.pdf、证据9.pdf 等 6 个。"
   ])
+})
+
+it("takes pages as far as the phone has room, and names the rest once", async () => {
+  const large = { ...picked("第2页.jpg", JPEG), copyTo: () => Promise.reject(new FullDisk("no room")) }
+  const pages = [picked("第1页.jpg", JPEG), large, picked("第3页.jpg", JPEG)]
+  const { attachments, error } = await attachPicked(pages, room())
+  expect(attachments.map(({ name }) => name)).toEqual(["第1页.jpg"])
+  expect(error).toBe("存储空间不足，请腾出一些空间后再试。没有添加：第2页.jpg、第3页.jpg。")
 })

@@ -11,6 +11,7 @@ import { filePicking, type MediaWanted, type PickedFile } from "../../platform/e
 import { turnIntoJpeg } from "../../platform/media/turnIntoJpeg"
 import { fileExtension } from "../../platform/storage/files/fileExtension"
 import { files } from "../../platform/storage/files/files"
+import { FullDisk } from "../../platform/storage/files/fullDisk"
 import { explainRefusal, type RefusalTexts } from "../../theme/overlays/explainRefusal"
 import { cutText } from "../../theme/text/cutText"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
@@ -91,16 +92,17 @@ const freeIn = (room: AttachmentRoom): number => Math.max(0, mostIn(room) - room
 /** Of the files that found no room, no more than this are named. */
 const MOST_NAMED = 5
 
+const missingText = (left: ReadonlyArray<{ readonly name: string }>): string => {
+  const names = left.slice(0, MOST_NAMED).map(({ name }) => name || "附件")
+  const missing = names.join("、") + (left.length > MOST_NAMED ? ` 等 ${left.length} 个` : "")
+  return missing && `没有添加：${missing}。`
+}
+
 /** `left` are those that were chosen and find no room. */
 export const tooManyAttachments = (
   room: AttachmentRoom,
   left: ReadonlyArray<{ readonly name: string }> = []
-): string => {
-  if (room.tooMany !== undefined) return room.tooMany
-  const names = left.slice(0, MOST_NAMED).map(({ name }) => name || "附件")
-  const missing = names.join("、") + (left.length > MOST_NAMED ? ` 等 ${left.length} 个` : "")
-  return `每条消息最多可添加 ${mostIn(room)} 个附件。${missing && `没有添加：${missing}。`}`
-}
+): string => room.tooMany ?? `每条消息最多可添加 ${mostIn(room)} 个附件。${missingText(left)}`
 
 const VIDEO = /^(?:mp4|mov|m4v|webm)$/
 
@@ -176,6 +178,11 @@ export const attachPicked = async (
     try {
       attachments.push(await attached(file, room))
     } catch (failure) {
+      // A smaller one might still fit. But then pages would be missing in the middle.
+      if (failure instanceof FullDisk) {
+        reasons.push(failure.message + missingText(picked.slice(index)))
+        break
+      }
       const kind = VIDEO.test(fileExtension(file.name)) ? "视频" : "文件"
       reasons.push(userFacingErrorText(failure, `无法读取${kind} ${file.name || "附件"}。`))
     }
