@@ -37,8 +37,15 @@ export const startQuickTurn = async (request: QuickTurnRequest): Promise<boolean
 export const beginQuickly = async (question: QuickQuestion): Promise<string> => {
   const begun = await newQuickConversation()
   const { id } = begun
-  if (await askQuickly(id, question, begun)) return id
-  throw new Error(appAtomRegistry.get(quickRefusalAtom(id)) ?? "")
+  const refusal = quickRefusalAtom(id)
+  // No screen shows it yet, and phones forget what none shows.
+  const release = appAtomRegistry.mount(refusal)
+  try {
+    if (await askQuickly(id, question, begun)) return id
+    throw new Error(appAtomRegistry.get(refusal) ?? "")
+  } finally {
+    release()
+  }
 }
 
 /** Asks what was written in a composer. */
