@@ -79,7 +79,10 @@ export const useHandOver = (options: HandOverOptions) => {
             { text: "取消", style: "cancel" },
             { text: "重试", onPress: () => void handOver(action) }
           ])
-        } else if (hasCome) showAlert(title, message)
+        } else if (hasCome) {
+          // The other app gets a copy, for which there may be no room.
+          showAlert(title, userFacingErrorText(error instanceof Error && error.cause, message))
+        }
         // The page itself says why there is nothing to open.
         else if (action === "open") return
         else if (madeAs === null) showAlert(title, userFacingErrorText(error, message))
