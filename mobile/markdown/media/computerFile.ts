@@ -81,7 +81,11 @@ const chunksOf = (
 }
 
 /** Writes a file into this phone and tells of what kind it is. */
-export type BringFile = (path: FilePath, signal: AbortSignal) => Promise<string>
+export type BringFile = (
+  path: FilePath,
+  signal: AbortSignal,
+  onProgress?: (received: number, total: number) => void
+) => Promise<string>
 
 export const bringFrom =
   (address: () => Promise<string | null>): BringFile =>
@@ -100,7 +104,7 @@ export const bringerOf = (
   const chunks = chunksOf(file, capabilities)
   if (chunks === null) return null
   const { environmentId } = file
-  return async (target, signal) => {
+  return async (target, signal, onProgress) => {
     const first = await chunks.readChunk(0, firstPieceBytes(chunks.chunkBytes))
     await writeChunkedFile({
       chunkBytes: chunks.chunkBytes,
@@ -108,6 +112,7 @@ export const bringerOf = (
       target,
       first,
       signal,
+      onProgress,
       changedMessage: "文件在读取过程中发生变化，请重试。",
       invalidChunkMessage: "电脑端返回了无效的文件分块。"
     })

@@ -5,6 +5,7 @@ import { settled } from "@quarnix/shared/settled.testing"
 import { expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
 import { FullDisk } from "../../platform/storage/files/fullDisk"
+import { DownloadCancelled } from "../../platform/storage/files/writeChunkedFile"
 
 const OFFICE = EnvironmentId.make("office")
 /** It has fallen asleep, and the phone does not know that yet. */
@@ -116,6 +117,18 @@ it("a computer that has fallen asleep holds up no pictures of another", async ()
   void find("1", { address: null }, undefined, ASLEEP)
   await settled()
   expect(await textOf(find("在办公室.png", { address: null }))).toBe("PNG")
+})
+
+it("a film comes no further once it is closed, and anew when it is opened again at once", async () => {
+  const onProgress = vi.fn()
+  const watch = (closed: AbortSignal) => find("录像.mp4", { address: null, player: { closed, onProgress } })
+  const closing = new AbortController()
+  const first = watch(closing.signal)
+  closing.abort()
+  const again = textOf(watch(new AbortController().signal))
+  await expect(first).rejects.toThrow(DownloadCancelled)
+  expect(await again).toBe("PNG")
+  expect(onProgress.mock.calls).toEqual([[3, 3]])
 })
 
 it("if nobody knows in which folder an answer was written, a picture is shown only if the other one has none of its name", async () => {

@@ -5,6 +5,7 @@ import { comesInPieces, fetchAttachment } from "../../connection/assets/assetUrl
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { FullDisk } from "../../platform/storage/files/fullDisk"
+import { DownloadCancelled } from "../../platform/storage/files/writeChunkedFile"
 import { videoMimeType } from "../links/mediaTypes"
 import { type BringFile, bringerOf, bringFrom, type ComputerFile, isMeant, versionOf } from "./computerFile"
 import { lastCopy, localCopy } from "./localCopy"
@@ -23,6 +24,8 @@ interface Surroundings {
   readonly capabilities: ExecutionEnvironmentCapabilities | undefined
   /** Where a computer in the same network serves the file. It may have no address for one outside of the present case. */
   readonly address: string | null
+  /** The view that plays a film. Once it is closed, no more of the film comes: that may be hundreds of megabytes. */
+  readonly player?: { readonly closed: AbortSignal; readonly onProgress: Parameters<BringFile>[2] }
 }
 
 interface Queue {
@@ -75,7 +78,7 @@ const bringPicture =
  */
 export const findFile = async (
   file: MediaActionsSource & ComputerFile,
-  { address, capabilities, isConnected }: Surroundings
+  { address, capabilities, isConnected, player }: Surroundings
 ): Promise<FoundFile | null> => {
   const { environmentId, resource } = file
   const isFilm = videoMimeType(file) !== null
@@ -93,15 +96,22 @@ export const findFile = async (
   if (isFilm && address !== null) return { copy: null, address, isCurrent: true }
   const bringer = bringerOf(file, capabilities)
   const overConnection: BringFile | null =
-    isFilm || bringer === null
-      ? bringer
-      : (path, signal) => oneByOne(environmentId, () => bringer(path, signal))
+    bringer &&
+    (isFilm
+      ? (path, signal) => bringer(path, player?.closed ?? signal, player?.onProgress)
+      : (path, signal) => oneByOne(environmentId, () => bringer(path, signal)))
   const bring = address === null ? overConnection : bringPicture(address, overConnection)
   // The phone may have it from when it was in the same network as the computer.
   if (bring === null) return findBefore()
   const road = { bring, version: () => versionOf(file, capabilities) }
+  const bringCopy = (): Promise<FilePath> =>
+    localCopy(file, road).catch((error: unknown) => {
+      // She has closed the film, and opened it again before the last piece of the first time was here.
+      if (error instanceof DownloadCancelled && player?.closed.aborted === false) return bringCopy()
+      throw error
+    })
   try {
-    return { copy: await localCopy(file, road), address: null, isCurrent: true }
+    return { copy: await bringCopy(), address: null, isCurrent: true }
   } catch (error) {
     if (address === null || !(error instanceof FullDisk)) throw error
     return { copy: null, address, isCurrent: false }

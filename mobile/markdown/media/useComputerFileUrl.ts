@@ -4,6 +4,8 @@ import { RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../connection/assets/as
 import { NO_NETWORK } from "../../connection/away"
 import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
+import { formatCaseFileSize } from "../../docket/files/formatCaseFileSize"
+import { FullDisk } from "../../platform/storage/files/fullDisk"
 import { videoMimeType } from "../links/mediaTypes"
 import { bringerOf, type ComputerFile } from "./computerFile"
 import type { Size } from "./displaySize"
@@ -20,6 +22,8 @@ interface ComputerFileUrl {
   readonly why: string
   /** The size of a picture, if the computer has told it before the picture is here. */
   readonly size: Size | null
+  /** How much of a film has come, in words for the user. Null if it is played where it is. */
+  readonly progress: string | null
   readonly retry: () => void
 }
 
@@ -33,8 +37,11 @@ export const useComputerFileUrl = (file: MediaActionsSource & ComputerFile): Com
   const served = useAssetUrlState(environmentId, needsAddress ? resource : null, mentionedIn)
   const freshUrl = useRefreshAssetUrl(environmentId, resource)
   const [found, setFound] = useState<FoundFile | null>(null)
-  const [failed, setFailed] = useState<string | null>(null)
+  const [failure, setFailure] = useState<{ readonly search: string; readonly error?: unknown } | null>(null)
   const [attempt, setAttempt] = useState(0)
+  const [progress, setProgress] = useState<string | null>(null)
+  const [closing] = useState(() => new AbortController())
+  useEffect(() => () => closing.abort(), [closing])
   const filmType = videoMimeType(file)
   const copyUrl = useLocalUri(found?.copy ?? null, filmType ?? file.mimeType)
 
@@ -45,26 +52,30 @@ export const useComputerFileUrl = (file: MediaActionsSource & ComputerFile): Com
   const find = useEffectEvent(async () => {
     // The first address may have expired.
     const address = served._tag !== "Success" ? null : attempt === 0 ? served.url : await freshUrl()
-    return findFile(file, { address, capabilities, isConnected: phase === "connected" })
+    const onProgress = (received: number, total: number) =>
+      setProgress(`已下载 ${formatCaseFileSize(received)} / 共 ${formatCaseFileSize(total)}\n关闭就停止下载`)
+    const player = { closed: closing.signal, onProgress }
+    return findFile(file, { address, capabilities, isConnected: phase === "connected", player })
   })
   useEffect(() => {
     if (search === null) return
     let isWanted = true
-    const tell = (next: FoundFile | null) => {
+    const tell = (next: FoundFile | null, error?: unknown) => {
       if (!isWanted) return
-      if (next === null) setFailed(search)
+      if (next === null) setFailure({ search, error })
       else setFound(next)
     }
-    find().then(tell, () => tell(null))
+    find().then(tell, (error: unknown) => tell(null, error))
     return () => void (isWanted = false)
   }, [search])
 
   const url = found?.address ?? copyUrl
-  const hasFailed = url === null && search !== null && search === failed && phase !== "connecting"
+  const hasFailed = url === null && search !== null && search === failure?.search && phase !== "connecting"
   const isTooFar =
     served._tag === "Failure" && served.reason === "relay-only" && bringerOf(file, capabilities) === null
   const whyAway = useIsPhoneOffline() ? NO_NETWORK : "请重新连接电脑后重试。"
-  const whyGone = phase === "connected" ? "文件无法加载，可能已移动或删除。" : whyAway
+  const whyNotHere = phase === "connected" ? "文件无法加载，可能已移动或删除。" : whyAway
+  const whyGone = failure?.error instanceof FullDisk ? failure.error.message : whyNotHere
   const why = isTooFar ? RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE : whyGone
   const nothing = filmType === null ? "图片不可用" : "视频不可用"
   return {
@@ -72,6 +83,7 @@ export const useComputerFileUrl = (file: MediaActionsSource & ComputerFile): Com
     unavailable: hasFailed ? (isTooFar ? why : nothing) : undefined,
     why,
     size: served._tag === "Success" ? served.imageDimensions : null,
+    progress,
     retry: () => {
       setFound(null)
       setAttempt((count) => count + 1)

@@ -67,10 +67,11 @@ interface ShownProps extends MediaPreviewProps {
   /** Null while it is being asked for. */
   readonly uri: string | null
   readonly unavailable?: string | undefined
+  readonly progress?: string | null
   readonly onRetry: () => void
 }
 
-function Shown({ file, onClose, onRetry, unavailable, uri }: ShownProps) {
+function Shown({ file, onClose, onRetry, progress = null, unavailable, uri }: ShownProps) {
   const { kind, source } = file
   const [failure, setFailure] = useState<{ readonly uri: string; readonly reason: string } | null>(null)
   const reason = unavailable ?? (failure?.uri === uri ? failure?.reason : undefined)
@@ -101,8 +102,11 @@ function Shown({ file, onClose, onRetry, unavailable, uri }: ShownProps) {
   }
   if (uri === null) {
     return (
-      <View className="flex-1 items-center justify-center">
+      <View className="flex-1 items-center justify-center gap-4 px-6">
         <ActivityIndicator color="white" />
+        {progress !== null && (
+          <AppText className="text-center text-base text-white tabular-nums">{progress}</AppText>
+        )}
       </View>
     )
   }
@@ -122,8 +126,8 @@ interface OfComputerProps extends MediaPreviewProps {
 }
 
 function OfComputer({ source, ...props }: OfComputerProps) {
-  const { retry, unavailable, url, why } = useComputerFileUrl(source)
-  return <Shown {...props} uri={url} unavailable={unavailable && why} onRetry={retry} />
+  const { progress, retry, unavailable, url, why } = useComputerFileUrl(source)
+  return <Shown {...props} uri={url} progress={progress} unavailable={unavailable && why} onRetry={retry} />
 }
 
 /** A picture or a video on all of the screen, or a PDF on its way, with what can be done with it. */
