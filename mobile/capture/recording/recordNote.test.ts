@@ -12,6 +12,7 @@ const phase = () => getCaptureState().phase.kind
 const notice = () => getCaptureState().notice?.text
 
 beforeEach(() => {
+  shownAlerts.length = 0
   vi.useFakeTimers({ toFake: ["Date", "performance", "setTimeout", "clearTimeout"] })
   Object.assign(microphone, { access: "granted", getReady: async () => undefined })
 })
@@ -31,7 +32,7 @@ const startSlowly = () => {
   return { started: startNote(NO_CASE_CONTEXT), getReady: resolve }
 }
 
-it("keeps what was said, once, however the note ends, also when the clock is set back meanwhile", async () => {
+it("keeps what was said, once, however the note ends, and tells whom it has cut short, also when the clock is set back meanwhile", async () => {
   for (const end of [
     stopNote,
     keepNotesOnLeaving,
@@ -48,6 +49,7 @@ it("keeps what was said, once, however the note ends, also when the clock is set
   }
   expect(getQueuedNotes().map(({ durationMs }) => durationMs)).toEqual([5000, 5000, 5000, 300_000])
   expect(new Set(getQueuedNotes().map(({ id }) => id)).size).toBe(4)
+  expect(shownAlerts.map(([title]) => title)).toEqual(["录音自动停了", "录音自动停了"])
 })
 
 it.each([

@@ -5,6 +5,8 @@ import { recordingLimits } from "../../frame/capture/captureTargets"
 import { captureTargetsAtom } from "../../frame/capture/captureTargetsAtom"
 import { uuidv4 } from "../../persistence/identifiers"
 import { type MeasuredSound, recorder, type RecordingRequest } from "../../platform/media/recorder"
+import { showAlert } from "../../platform/screen/alerts"
+import { haptics } from "../../platform/screen/haptics"
 import { files } from "../../platform/storage/files/files"
 import { localDateTimeKey } from "../../theme/time/clockTime"
 import type { QueuedCaptureNote } from "../notes/queuedNote"
@@ -20,7 +22,8 @@ export interface Speech {
 }
 
 /**
- * Begins to record for the account that is signed in now. `onEnd` is also called when it is as long as computers take.
+ * Begins to record for the account that is signed in now. `onEnd` is also called when it is as long as computers take. The lawyer,
+ * who may still be speaking, is told of that.
  * If `problem` is set and the app ends suddenly, the recording is shown to the lawyer, and sent nowhere.
  */
 export const recordSpeech = async (
@@ -44,14 +47,22 @@ export const recordSpeech = async (
     lastNotice: null,
     refusals: {}
   }
+  const endByItself = () => {
+    haptics.outcome("warning").catch(() => undefined)
+    showAlert(
+      "录音自动停了",
+      "一次能录的时间已满，或者话筒被占用了。停下之前说的都在，之后说的没有录上，请接着录。"
+    )
+    onEnd()
+  }
   await beginNote(note)
   const recording = await recorder
-    .start({ name: note.id, maxBytes, onEnd, onLevel })
+    .start({ name: note.id, maxBytes, onEnd: endByItself, onLevel })
     .catch(async (error: unknown) => {
       await forgetBegunNote(note)
       throw error
     })
-  const timer = setTimeout(onEnd, maxDurationMs)
+  const timer = setTimeout(endByItself, maxDurationMs)
   // Not by `Date.now`, because the phone's clock may be corrected while the lawyer speaks.
   const began = performance.now()
   return {
