@@ -172,7 +172,9 @@ export function SchedulePage({ snapshot }: KnownProps) {
   return (
     <RowGroup>
       <ValueRow label="每日晨报">{briefTime}</ValueRow>
-      <ValueRow label="到期期限提前提醒">{dueReminder ? "已开启" : "已关闭"}</ValueRow>
+      <ValueRow label="到期期限提前提醒" description="写在对话里，手机不会响">
+        {dueReminder ? "已开启" : "已关闭"}
+      </ValueRow>
       <ValueRow label="夜间免打扰">{`${quietHours.from} – ${quietHours.to}`}</ValueRow>
       <ValueRow label="月末对账提前天数">{`${monthlyReconcileDays} 天`}</ValueRow>
     </RowGroup>
