@@ -136,6 +136,8 @@ spokenOnBoth(
     await phone.getByRole("button", { name: /^林知夏/ }).click()
     await enter(phone, "日程标题", "一审开庭审理")
     await phone.getByRole("radio", { name: "开庭" }).click()
+    await phone.getByRole("button", { name: /^时间/ }).click()
+    await press(phone, "9点")
     await phone.getByRole("button", { name: /^日期/ }).click()
     const year = new Date().getFullYear() + 1
     await press(phone, "下一年")
@@ -144,7 +146,6 @@ spokenOnBoth(
       await press(phone, towardsMarch)
     await press(phone, `${year}年3月16日`)
     await phone.getByRole("button", { name: /^时间/ }).click()
-    await press(phone, "9点")
     await press(phone, "30分")
     await enter(phone, "地点", "第三审判庭")
     await press(phone, "加日程")

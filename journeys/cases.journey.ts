@@ -233,6 +233,7 @@ journeyOnBoth(
     await press(phone, "打开案件 恒杉建设工程款纠纷")
     // Of its many dates, those around today are there at once.
     await phone.getByText("第 60 次监理例会").waitFor()
+    await phone.getByText(/^还有 \d+ 天$/).waitFor()
     expect(await phone.getByText("第 1 次监理例会").count()).toBe(0)
     await press(phone, "显示更多（还有 11 件）")
     await phone.getByText("第 1 次监理例会").waitFor()

@@ -35,6 +35,14 @@ journeyOnBoth("what stood open overnight goes by the new day", async ({ leaveFor
   await openCalendar()
   expect(await proposed()).toBe(today)
   await press(phone, "取消")
+  // What an answer of yesterday says is due tomorrow is due today.
+  await phone
+    .getByRole("button", { name: /提交证据/ })
+    .last()
+    .click()
+  await press(phone, "加入日程")
+  expect(await proposed()).toBe(today)
+  await press(phone, "取消")
 
   await openTab(phone, "工作台")
   await press(phone, "新建")

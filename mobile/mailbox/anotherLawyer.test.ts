@@ -1,4 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import { expect, it } from "vitest"
 import { startPairedPhone, until } from "./pairedPhone.testing"
@@ -6,9 +7,12 @@ import { startPairedPhone, until } from "./pairedPhone.testing"
 it("what a lawyer has decided waits until she is back, out of sight of whoever signs in meanwhile", async () => {
   const relay = await startPairedPhone()
   const { accountSession, setAccountSession } = await import("../account/accountSession")
+  const { areComputersOpenAtom } = await import("../connection/computers/computersAccess")
   const { offlineCommandsAtom } = await import("./commands/offlineCommands")
   const { decide } = await import("./decisions")
+  const { isSomethingLeft } = await import("../pairing/isSomethingLeft")
   const { syncKeysAtom } = await import("./keys/syncKeys")
+  const { default: clearMailbox } = await import("./mailboxCleaner")
   const { startOfflineSync } = await import("./offlineSync")
   const end = startOfflineSync()
   const keys = () => appAtomRegistry.get(syncKeysAtom)?.length
@@ -24,7 +28,7 @@ it("what a lawyer has decided waits until she is back, out of sight of whoever s
     op: "workbench.completeTask",
     payload
   })
-  expect(waiting()).toEqual(["tick"])
+  expect([waiting(), isSomethingLeft()]).toEqual([["tick"], true])
 
   const hers = accountSession()
   if (hers.phase !== "signedIn") throw new Error("Nobody is signed in.")
@@ -40,6 +44,11 @@ it("what a lawyer has decided waits until she is back, out of sight of whoever s
   expect([waiting(), keys()]).toEqual([[], 0])
   await setAccountSession(hers)
   expect(waiting()).toEqual(["tick"])
+
+  // It goes with the computer that she removes.
+  await until(() => appAtomRegistry.get(areComputersOpenAtom))
+  await Effect.runPromise(clearMailbox(relay.office.environmentId as EnvironmentId))
+  expect([waiting(), isSomethingLeft()]).toEqual([[], false])
 
   end()
   await relay.stop()

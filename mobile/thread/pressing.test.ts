@@ -15,7 +15,12 @@ import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { office } from "../connection/runtime/connectionRuntime.testing"
 import { approvalErrorsAtom, respondToApproval } from "../feed/requests/approvalResponse"
 import { drainOutbox } from "../outbox/delivery/drainOutbox"
-import { setComposerDraftText, updateComposerDraftSettings } from "../outbox/drafts/draftOperations"
+import {
+  appendComposerDraftAttachments,
+  clearComposerDraft,
+  setComposerDraftText,
+  updateComposerDraftSettings
+} from "../outbox/drafts/draftOperations"
 import { flattenQueuedThreadMessages } from "../outbox/queue/queuedThreadMessage"
 import { queuedMessagesAtom, threadOutboxManager } from "../outbox/queue/threadOutboxManager"
 import { shownAlerts } from "../platform/screen/alerts.testing"
@@ -142,6 +147,29 @@ it("a message goes out once, and comes back into the field when it was refused",
   await (await pressTwice(press)).accept()
   expect(field()).toEqual({ text: "", rejection: null })
   end()
+})
+
+it("a message that finds no room on the disk is in its field again, with its photographs", async () => {
+  const photograph = {
+    id: "photograph",
+    type: "image",
+    name: "收条.png",
+    mimeType: "image/png",
+    sizeBytes: 1,
+    previewUri: "",
+    dataUrl: ""
+  } as const
+  typed("还差一份收条")
+  appendComposerDraftAttachments(threadDraftKey(thread), [photograph])
+  vi.spyOn(threadOutboxManager, "enqueue").mockRejectedValueOnce(new Error("disk full"))
+  sendThreadMessage(thread)
+  expect(field().text).toBe("")
+  await settled()
+  expect(cells.get(threadDraftAtom(thread))).toMatchObject({
+    text: "还差一份收条",
+    attachments: [photograph]
+  })
+  clearComposerDraft(threadDraftKey(thread))
 })
 
 it("a choice goes with its message and those behind it, and then leaves the conversation to other devices", async () => {

@@ -22,19 +22,20 @@ const keptOf = (textVersion?: string) => ({
   }
 })
 
-const share = (newest: Promise<ReturnType<typeof fileOf>>) => {
+const handOver = (action: "save" | "share", newest: Promise<ReturnType<typeof fileOf>>) => {
   const stop = vi.fn()
   const leaving = new AbortController()
   const given = newestOrKept({
     file: { environmentId: EnvironmentId.make("office"), relativePath: "和解协议.md", exportFormat: "docx" },
     newest,
-    action: "share",
+    action,
     madeAs: "Word",
     stop,
     signal: leaving.signal
   })
   return { given, leave: () => leaving.abort(), stop }
 }
+const share = (newest: Promise<ReturnType<typeof fileOf>>) => handOver("share", newest)
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.parse("2026-03-02T03:10:00.000Z") })
@@ -99,12 +100,12 @@ it("does not offer the newest as an earlier one where it comes while the phone l
 })
 
 it.each([
-  ["made of what she reads", "300,000", /和屏幕上的内容一致/, "分享这一份"],
-  ["made of an earlier text", "250,000", /的旧稿，和屏幕上的内容不一样/, "仍分享旧稿"],
-  ["kept by an earlier version of the app", undefined, /可能是旧稿/, "分享这一份"]
-])("says of a copy that was %s which version it is", async (_, textVersion, message, accept) => {
-  paperInHand.mockResolvedValue(keptOf(textVersion))
-  const { given } = share(Promise.reject(new UserFacingError("文件不存在或已被移动")))
+  ["made of what she reads", "300,000", /和屏幕上的内容一致/, "分享这一份", "share"],
+  ["made of an earlier text", "250,000", /的旧稿，和屏幕上的内容不一样/, "仍保存旧稿", "save"],
+  ["kept by an earlier version of the app", undefined, /可能是旧稿/, "分享这一份", "share"]
+] as const)("says of a copy that was %s which version it is", async (_, text, message, accept, action) => {
+  paperInHand.mockResolvedValue(keptOf(text))
+  const { given } = handOver(action, Promise.reject(new UserFacingError("文件不存在或已被移动")))
   await vi.advanceTimersByTimeAsync(0)
   expect(shownAlerts).toEqual([["文件不存在或已被移动", expect.stringMatching(message), expect.anything()]])
   pressInAlert(accept)

@@ -14,6 +14,7 @@ it("finds marks by message, block, action and item, and drops what it cannot rea
     marks: {
       "veskora.block-actions.case.msg.v1.m3.m0.task": mark,
       "veskora.block-actions.case.msg.m12.calendar.4": { ...mark, extra: null },
+      "veskora.block-actions.case.msg.m13.calendar.4": mark,
       "veskora.block-actions.msg.m0.task": mark,
       "veskora.block-actions.case.msg.m0.4": mark,
       "veskora.other.case.msg.m0.task": mark,
@@ -24,7 +25,8 @@ it("finds marks by message, block, action and item, and drops what it cannot rea
   const calendar = { messageId: "msg", blockOrdinal: 12, action: "calendar", itemIndex: 4 }
   expect([...marks]).toEqual([
     [blockMarkLocalKey(task), { ...mark, label: "已加入" }],
-    [blockMarkLocalKey(calendar), { ...mark, label: "已加入", extra: null }]
+    [blockMarkLocalKey(calendar), { ...mark, label: "已加入", extra: null }],
+    [blockMarkLocalKey({ ...calendar, blockOrdinal: 13 }), { ...mark, label: "已加入" }]
   ])
 })
 

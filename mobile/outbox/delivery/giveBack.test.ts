@@ -213,11 +213,11 @@ it("what was said to a deleted conversation stands together in one new task of i
   for (const id of ["f", "g"]) {
     const message = await queued(queuedMessage(id, { projectId }))
     expect(await restoreAsNewTask(message, "张伟案", "会话已不存在")).toBe("restored")
+    // The lawyer is told with the first.
+    expect(shownAlerts).toEqual([["会话已不存在", expect.stringContaining("张伟案")]])
   }
   expect(getComposerDraftSnapshot("new-task:restored-thread")).toMatchObject({
     text: "f\n\ng",
     project: { environmentId: "office", projectId }
   })
-  expect(shownAlerts.length).toBe(1)
-  expect(shownAlerts.at(-1)?.[1]).toContain("张伟案")
 })

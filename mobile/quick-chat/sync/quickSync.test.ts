@@ -417,8 +417,10 @@ it("a full mailbox is left alone for a minute, and has the question once there i
 it("letters that are too much for one request go in several", async () => {
   const real = fetch
   let refused = 0
+  let most = 1_000_000
   vi.stubGlobal("fetch", async (...given: Parameters<typeof fetch>) => {
-    if (String(given[1]?.body ?? "").length < 1_000_000) return real(...given)
+    // At last it takes all, so that the test ends also where the phone would go on for ever.
+    if (refused === 8 || String(given[1]?.body ?? "").length < most) return real(...given)
     refused += 1
     return new Response("<html>Request Entity Too Large</html>", { status: 413 })
   })
@@ -432,17 +434,22 @@ it("letters that are too much for one request go in several", async () => {
   await waitFor(() => long.every((id) => isKnownTo("office", id)))
   expect(long.filter((id) => !isKnownTo("office", id))).toEqual([])
   expect(refused).toBeLessThan(4)
+  // One that is too much by itself waits, and is not posted again and again.
+  await ask(long[0]!, "合同条款".repeat(15_000))
+  most = 100_000
+  await app.requestQuickSync()
+  expect(refused).toBeLessThan(8)
 })
 
 it("whoever puts a conversation into a case soon learns that the mailbox does not take it, which then has it within a minute", async () => {
   const { id } = await app.createQuickConversation()
   await ask(id, "能加入案件吗？")
   const place = { environmentId: relay.office.environmentId as EnvironmentId, title: FIRST_CASE.title }
-  const move = () =>
+  const move = (isWanted = () => true) =>
     app.addQuickConversationToProject(
       { ...place, projectId: ProjectId.make(FIRST_CASE.key) },
       ThreadId.make(id),
-      () => true
+      isWanted
     )
   // The app's screens keep the computers connected.
   appAtomRegistry.mount(app.environmentThreadShells.threadShellsAtom)
@@ -462,6 +469,9 @@ it("whoever puts a conversation into a case soon learns that the mailbox does no
   later(61_000)
   await waitFor(async () => (await app.requestQuickSync(true)) && isKnownTo("office", id))
   expect(isKnownTo("office", id)).toBe(true)
+  // She has thought better of it while it was being sent.
+  const wanted = [true]
+  expect(await move(() => wanted.pop() === true)).toBe(false)
   expect(await move()).toBe(true)
 }, 60_000)
 

@@ -75,19 +75,20 @@ it.each([
   expect(shownAlerts[0]?.slice(0, 2)).toEqual([UNCONFIRMED.title, UNCONFIRMED.detail])
 })
 
-it("a question whose answer was stopped is asked anew when it is sent once more, and no earlier one is", async () => {
+it("a question is asked anew once its words were changed or its answer was stopped, and no earlier one is", async () => {
   connect()
-  const ask = (projectId: string | null) =>
-    askSteward(environmentId, { ...question, projectId }, () => undefined)
-  for (const about of ["lift", null, null]) {
+  const ask = (projectId: string | null, text = question.text) =>
+    askSteward(environmentId, { ...question, projectId, text }, () => undefined)
+  const unheard: ReadonlyArray<Parameters<typeof ask>> = [["lift"], [null], [null], [null, "电梯还没修好吗"]]
+  for (const given of unheard) {
     done.mockReturnValueOnce(Effect.fail(new Cause.TimeoutError("电脑没有及时响应，请稍后再试")))
-    await ask(about)
+    await ask(...given)
   }
   await stopSteward(environmentId)
   await ask(null)
   await ask("lift")
   const ids = done.mock.calls.flatMap((given: ReadonlyArray<any>) => given[0]?.commandId ?? [])
-  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 1, 1, 3, 0])
+  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 1, 1, 3, 4, 0])
 })
 
 it("a question does not go out without a photograph that still waits for the computer", async () => {

@@ -58,10 +58,8 @@ const request = (requestId: string) => {
         answers: { q: text },
         attachmentsByQuestionId: { q: files }
       }),
-    write: () =>
-      composerDrafts.change(() =>
-        mergeComposerDraftContent({}, key, { text: "七天", attachments: [photograph] })
-      ),
+    write: (text = "七天") =>
+      composerDrafts.change(() => mergeComposerDraftContent({}, key, { text, attachments: [photograph] })),
     fields: () => {
       const { attachments, text } = getComposerDraftSnapshot(FIELD)
       return {
@@ -119,13 +117,16 @@ it("what an agent did not get of an answer stands in the field of its conversati
   expect(rememberUploads).not.toHaveBeenCalled()
 })
 
-it("a file that was still being chosen when somebody else closed the question is in that field too", async () => {
-  const { asked, closed, fields, write } = request("chosen late")
-  await shows(asked, closed)
-  write()
-  await settled()
-  expect(fields()).toEqual(BACK)
-})
+it.each(["七天", ""])(
+  "a file that was still being chosen when somebody else closed the question is in that field too, beside %j",
+  async (text) => {
+    const { asked, closed, fields, write } = request(`chosen late ${text}`)
+    await shows(asked, closed)
+    write(text)
+    await settled()
+    expect(fields()).toEqual({ ...BACK, field: text })
+  }
+)
 
 it.each(["before", "after"])(
   "who closes a question is not told that nothing was sent; its end is heard of %s the reply",

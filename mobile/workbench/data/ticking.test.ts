@@ -268,7 +268,14 @@ it("a tick that nobody heard of for two days goes out only with the lawyer's wor
   inTwoDays.mockRestore()
 })
 
-it("an old list does not tell whether a computer has taken a tick back", async () => {
+it.each([
+  ["a to-do that is still done on a computer is opened there once more", workbench("答辩状"), 1],
+  [
+    "an old list does not tell whether a computer has taken a tick back",
+    Effect.fail(new Error("读不出来")),
+    0
+  ]
+])("%s", async (_, list, times) => {
   await press("office:答辩状")
   await next("office completeTask").answer(OK)
   await press("office:答辩状")
@@ -276,10 +283,10 @@ it("an old list does not tell whether a computer has taken a tick back", async (
   await vi.advanceTimersByTimeAsync(LONGEST_ANSWER_MS)
   asked.length = 0
   await connect(office)
-  const looking = offlineCommandOutbox.drain()
+  void offlineCommandOutbox.drain()
   await settled()
-  await next("office snapshot").answer(Effect.fail(new Error("读不出来")))
-  await looking
+  await next("office snapshot").answer(list)
+  expect(asked.filter(({ what }) => what === "office completeTask")).toHaveLength(times)
   expect(waiting()).toEqual([{ taskId: "答辩状", completed: false }])
 })
 

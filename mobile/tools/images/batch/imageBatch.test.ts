@@ -216,6 +216,19 @@ it("ends the upload of an image that is taken out, without a word", async () => 
   expect(log).toEqual(["office gets 1.jpg"])
 })
 
+it("takes no other image for one that was taken out while the next was on its way", async () => {
+  const { batch, hooks } = setup()
+  hooks.upload = async (name) => {
+    if (name === "2.jpg") batch.remove(["1"])
+  }
+  await batch.addLocalImages(OFFICE, photos(3))
+  const sources = batch.get().materials.map(({ localId, prepared }) => [localId, prepared?.sourceId])
+  expect(sources).toEqual([
+    ["2", "source of 2"],
+    ["3", "source of 3"]
+  ])
+})
+
 it("sends all images of a batch to its first computer, as many as fit, twenty at a time", async () => {
   const { batch, log } = setup()
   expect(await batch.addLocalImages(OFFICE, photos(45))).toBe(0)
