@@ -809,3 +809,48 @@ journey(
     expect(await toDo.isVisible()).toBe(true)
   }
 )
+
+journey(
+  "a to-do is ticked by a long swipe, but by no mouse, by no two fingers, and by none that a call has ended",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "工作台")
+    await phone.getByText(/^全部 \d+ 件$/).click()
+    const ticks = await consoleOf(sandbox).countFromNow("veskora.workbench.completeTask")
+    const middleOfToDo = async (title: string) =>
+      middleOf(await lowestAtRest(phone, phone.getByRole("checkbox", { name: `标记完成：${title}` })))
+    const from = { ...(await middleOfToDo("准备不起诉意见提纲")), x: 350 }
+    const next = await middleOfToDo("起草离婚协议")
+    const heading = middleOf(await lowestAtRest(phone, phone.getByRole("heading", { name: /^近期/ })))
+    await swipeLeft(phone, from, 330, { other: next })
+    await swipeLeft(phone, from, 330, { end: "touchCancel" })
+    // At a computer with a touch screen she marks some text, from right to left.
+    await phone.mouse.move(from.x, heading.y)
+    await phone.mouse.down()
+    await phone.mouse.move(20, heading.y, { steps: 10 })
+    await phone.mouse.up()
+    await untilRead(phone)
+    expect(await ticks()).toBe(0)
+
+    // On phones, the app hears only during the swipe on which row the finger came down.
+    await phone.evaluate(() =>
+      window.addEventListener(
+        "touchstart",
+        (event) => {
+          if (!event.isTrusted) return
+          event.stopImmediatePropagation()
+          const { changedTouches, target, touches } = event
+          const late = { bubbles: true, changedTouches: [...changedTouches], touches: [...touches] }
+          let moves = 0
+          window.addEventListener("touchmove", () => {
+            moves += 1
+            if (moves === 4) target?.dispatchEvent(new TouchEvent("touchstart", late))
+          })
+        },
+        { capture: true }
+      )
+    )
+    await swipeLeft(phone, from, 250)
+    await expect.poll(ticks).toBe(1)
+  }
+)

@@ -22,9 +22,9 @@ const standsAbove = (phone: Page, upper: string, lower: string) =>
   expect.poll(async () => (await placeOf(phone, upper)) < (await placeOf(phone, lower))).toBe(true)
 
 /** Swipes a row to the left. */
-const swipe = async (phone: Page, title: string, distance: number) => {
+const swipe = async (phone: Page, title: string, distance: number, heldMs = 0) => {
   const { height, width, x, y } = (await row(phone, title).boundingBox())!
-  await swipeLeft(phone, { x: x + width - 30, y: y + height / 2 }, distance)
+  await swipeLeft(phone, { x: x + width - 30, y: y + height / 2 }, distance, { heldMs })
 }
 
 const search = async (phone: Page, text: string) => {
@@ -34,6 +34,11 @@ const search = async (phone: Page, text: string) => {
 }
 
 const putAsideBySwipes = async (phone: Page) => {
+  // A finger that has opened the menu, and goes on to one of its entries, puts nothing aside behind it.
+  await swipe(phone, HEARING, 280, 700)
+  await phone.getByRole("menuitem", { name: "收起" }).waitFor()
+  await phone.keyboard.press("Escape")
+
   // A long swipe puts the conversation with those that are done, where a search still finds it.
   await swipe(phone, HANDBOOK, 280)
   await row(phone, HANDBOOK).waitFor({ state: "detached" })

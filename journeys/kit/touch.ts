@@ -28,24 +28,43 @@ export const enter = (page: AnyPhone, field: string, text: string) =>
 
 export const reads = (page: AnyPhone, sentence: string) => page.getByText(sentence, { exact: true }).waitFor()
 
+interface Point {
+  readonly x: number
+  readonly y: number
+}
+
 /** A finger comes down here, and leaves the screen further left. */
 export const swipeLeft = async (
   page: Page,
-  { x, y }: { readonly x: number; readonly y: number },
-  distance: number
+  { x, y }: Point,
+  distance: number,
+  {
+    end = "touchEnd",
+    heldMs = 0,
+    other
+  }: {
+    /** `touchCancel`: something has come over the app. */
+    readonly end?: "touchCancel" | "touchEnd"
+    /** How long it rests before it moves. */
+    readonly heldMs?: number
+    /** Where another finger comes down half-way. */
+    readonly other?: Point
+  } = {}
 ) => {
   const finger = await page.context().newCDPSession(page)
   const touch = (
-    type: "touchStart" | "touchMove" | "touchEnd",
-    ...touchPoints: ReadonlyArray<{ x: number }>
-  ) => finger.send("Input.dispatchTouchEvent", { type, touchPoints: touchPoints.map((at) => ({ ...at, y })) })
-  await touch("touchStart", { x })
+    type: "touchCancel" | "touchEnd" | "touchMove" | "touchStart",
+    ...touchPoints: ReadonlyArray<Point>
+  ) => finger.send("Input.dispatchTouchEvent", { type, touchPoints: [...touchPoints] })
+  await touch("touchStart", { x, y })
+  await page.waitForTimeout(heldMs)
   for (let step = 1; step <= 10; step++) {
-    await touch("touchMove", { x: x - (distance * step) / 10 })
+    const at = { x: x - (distance * step) / 10, y }
+    await touch("touchMove", at, ...(other && step > 5 ? [other] : []))
     // A finger moves once in a frame.
     await page.waitForTimeout(16)
   }
-  await touch("touchEnd")
+  await touch(end)
   // The browser takes a tap that follows at once for a part of the swipe. A quick finger takes this long.
   await page.waitForTimeout(200)
   await finger.detach()

@@ -85,7 +85,7 @@ export const ThreadListV2Row = memo(function ThreadListV2Row(props: ThreadListV2
       }
     })
   const openMenu = (at: MenuPoint) => {
-    swipe?.close()
+    swipe?.letGo()
     onOpenMenu({ item, at, menu: "all" })
   }
   return (

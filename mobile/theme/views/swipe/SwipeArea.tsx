@@ -28,11 +28,10 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   const plan = useRef<SwipedRow | null>(null)
   /** The id of the open row, also known on this thread: asking the one that draws would hold up every tap. */
   const open = useRef<string | null>(null)
-  /** The finger that has just come down is on a row, which hears of it before the area does. */
-  const isOnRow = useRef(false)
   /** Below zero while a row is open. */
   const offset = useSharedValue(0)
-  const start = useSharedValue(0)
+  /** Where the row was when the swipe began. Null until the row is known. */
+  const start = useSharedValue<number | null>(null)
   const isArmed = useSharedValue(false)
   const touched = useSharedValue<TouchedRow | null>(null)
   const openId = useSharedValue<string | null>(null)
@@ -57,40 +56,55 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
     )
     return true
   }
+  const letGo = () => {
+    touched.value = null
+    close()
+  }
   const commit = () => {
     longSwipeOf(plan.current?.plan ?? [])?.onPress({ x: 0, y: 0 })
     close(CLOSE_AFTER_MS)
   }
 
-  const drag = usePanGesture({
-    // An open row can be pushed back.
-    activeOffsetX: swiped ? [-8, 8] : [-8, 10_000],
-    failOffsetY: [-10, 10],
-    onActivate: ({ translationX }) => {
-      "worklet"
-      const row = touched.value
-      if (row === null) return
+  const follow = ({ translationX }: { readonly translationX: number }) => {
+    "worklet"
+    const row = touched.value
+    if (row === null) return
+    if (start.value === null) {
       if (openId.value !== row.id) {
         openId.value = row.id
         offset.value = 0
         scheduleOnRN(show)
       }
       isArmed.value = false
-      start.value = offset.value - translationX
-    },
-    onUpdate: ({ translationX }) => {
+      start.value = offset.value
+    }
+    offset.value = Math.min(0, start.value + translationX)
+    const reaches = row.commitsAt !== null && -offset.value >= row.commitsAt
+    if (reaches && !isArmed.value) scheduleOnRN(arm)
+    isArmed.value = reaches
+  }
+
+  const drag = usePanGesture({
+    // Of two fingers on two rows, only one is meant.
+    maxPointers: 1,
+    // An open row can be pushed back.
+    activeOffsetX: swiped ? [-8, 8] : [-8, 10_000],
+    failOffsetY: [-10, 10],
+    onBegin: () => {
       "worklet"
-      const row = touched.value
-      if (row === null) return
-      offset.value = Math.min(0, start.value + translationX)
-      const reaches = row.commitsAt !== null && -offset.value >= row.commitsAt
-      if (reaches && !isArmed.value) scheduleOnRN(arm)
-      isArmed.value = reaches
+      // The row under the finger tells of itself a moment later, on a busy phone only during the swipe. Under a mouse, and
+      // beside the rows, none does.
+      touched.value = null
+      start.value = null
     },
-    onDeactivate: () => {
+    onActivate: follow,
+    onUpdate: follow,
+    onDeactivate: ({ canceled }) => {
       "worklet"
+      // By a second finger, or because something has come over the app: nobody has let go.
+      if (canceled) return scheduleOnRN(close)
       const row = touched.value
-      if (row === null) return
+      if (row === null || start.value === null) return
       const release = releaseOf(-offset.value, row)
       if (release === "commit") scheduleOnRN(commit)
       else if (release === "open") offset.value = withSpring(-row.panel, SPRING)
@@ -100,20 +114,14 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   const slide = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }))
 
   const touch = (id: string, given: SwipePlan) => {
-    isOnRow.current = true
     plan.current = { id, plan: given }
     touched.value = given.length > 0 ? { id, ...swipeWidths(given, listWidth) } : null
   }
   return (
-    <SwipeContext value={{ swiped, offset, slide, listWidth, touch, close }}>
+    <SwipeContext value={{ swiped, offset, slide, listWidth, touch, letGo, close }}>
       <GestureDetector gesture={drag} touchAction="pan-y">
         <View
           className="min-h-0 flex-1"
-          onTouchStart={() => {
-            // A swipe beside the rows, such as on a hearing between to-dos, must not move the row that was touched before.
-            if (!isOnRow.current) touched.value = null
-            isOnRow.current = false
-          }}
           onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setWidth(layout.width)}
         >
           {children}

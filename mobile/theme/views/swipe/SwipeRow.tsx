@@ -43,9 +43,13 @@ export function SwipeRow({ children, id, leaving, planNow, ...frame }: SwipeRowP
     if (isLeaving) view.current?.measure((_x, _y, _width, measured) => setHeight(measured))
   }, [isLeaving])
   const row = swipe?.swiped?.id === id ? swipe.swiped : null
+  const openMenu = (at: MenuPoint) => {
+    swipe?.letGo()
+    setMenuAt(at)
+  }
   return (
     <View
-      {...(actions.accessibilityActions?.length !== 0 && contextMenu(setMenuAt))}
+      {...(actions.accessibilityActions?.length !== 0 && contextMenu(openMenu))}
       {...frame}
       ref={view}
       collapsable={false}

@@ -15,6 +15,8 @@ interface Swipe {
   readonly listWidth: number
   /** A finger has come down on a row, which may become a swipe. */
   readonly touch: (id: string, plan: SwipePlan) => void
+  /** A menu has opened while the finger is still down: where that goes now, no row follows. */
+  readonly letGo: () => void
   /** Closes the open row, or does so only if it is this one. True if there was one: the tap that closed it should then do nothing else. */
   readonly close: (after?: number, only?: string) => boolean
 }
