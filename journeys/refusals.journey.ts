@@ -1,6 +1,6 @@
 import { expect } from "vitest"
-import { journeyOnBoth } from "./kit/journey.ts"
-import { openConversations, pairByHand } from "./kit/pairing.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { openConversations, pairByHand, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signIn } from "./kit/signingIn.ts"
 import { decide, enter, press, reads, untilRead } from "./kit/touch.ts"
@@ -77,5 +77,28 @@ journeyOnBoth(
     await reads(phone, "明白了，按这些来写：协商、返还本金、七天。")
     await phone.getByRole("textbox", { name: "消息" }).waitFor()
     expect(await answers!()).toBe(2)
+  }
+)
+
+journey(
+  "a refused message comes back behind the next one, of which a word is just being composed",
+  async ({ phone, sandbox }) => {
+    const refusal = { call: SEND, as: "refuse", message: UPDATING, delayMs: 500, times: 1 } as const
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, refusal)
+    await enter(phone, "消息", "请列出收款的三处")
+    await press(phone, "发送")
+    const field = phone.getByRole("textbox", { name: "消息" })
+    await field.click()
+    const input = await phone.context().newCDPSession(phone)
+    const compose = (text: string) =>
+      input.send("Input.imeSetComposition", { text, selectionStart: text.length, selectionEnd: text.length })
+    await compose("hai")
+    await reads(phone, `没发出去：${UPDATING}`)
+    await compose("hai'you")
+    await input.send("Input.insertText", { text: "还有" })
+    await phone.keyboard.insertText("利息")
+    await expect.poll(() => field.innerText()).toMatch(/^还有利息\n+请列出收款的三处$/)
   }
 )

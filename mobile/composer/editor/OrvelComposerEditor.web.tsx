@@ -1,5 +1,5 @@
 import { history, historyKeymap, insertNewline, isolateHistory, standardKeymap } from "@codemirror/commands"
-import { EditorState, type Extension, StateEffect } from "@codemirror/state"
+import { EditorState, type Extension, StateEffect, Transaction } from "@codemirror/state"
 import { EditorView, keymap, placeholder, type ViewUpdate } from "@codemirror/view"
 import { type CSSProperties, useEffect, useImperativeHandle, useLayoutEffect, useRef } from "react"
 import { takePastedPictures } from "../../platform/exchange/picturePaste.web"
@@ -174,15 +174,20 @@ class Editor {
     else this.latest.onComposerSelectionChange(event)
   }
 
-  /** Shows the owner's text, but never while a word is being composed: the input method would lose it. */
+  /**
+   * Shows the owner's text, but changes no line in which a word is being composed: the input method would lose it. What is added
+   * behind that line, such as a message that comes back, is shown at once: the next letter would undo it.
+   */
   readonly takeDocument = () => {
     const { view } = this
-    if (view.compositionStarted) return
+    const { doc, selection: own } = view.state
+    const isComposing = view.compositionStarted
     const { isNativeEcho, mostRecentEventCount, selection, tokens, value } = readComposerDocument(
       this.latest.controlledDocumentJson
     )
-    const text = view.state.doc.toString()
+    const text = doc.toString()
     if (value === text || isNativeEcho || mostRecentEventCount < this.eventCount) {
+      if (isComposing) return
       // After a word was composed right beside a chip, a space comes between them first. Without it the owner finds no chip
       // there.
       const changes = missingBlanks(view.state)
@@ -192,11 +197,24 @@ class Editor {
     }
     // Only the part that differs is replaced, which keeps scroll position and undo.
     const { from, to, written } = changedPart(text, value)
+    const changes = { from, to, insert: written }
+    if (isComposing) {
+      // A skill that is chosen while its first letters are composed goes on with that word, and has to wait too.
+      if (from < doc.lineAt(own.main.head).to || !/^\s/.test(written)) return
+      view.dispatch({
+        changes,
+        // Undo would otherwise take it away together with half of the word.
+        annotations: [fromOwner.of(true), Transaction.addToHistory.of(false)],
+        // On Android, the editor otherwise loses track of where the word stands, and letters of it stay.
+        userEvent: "input.type"
+      })
+      return
+    }
     const end = from + written.length
     // The owner's selection may still be that of a longer text.
     const within = (position: number) => Math.min(position, value.length)
     view.dispatch({
-      changes: { from, to, insert: written },
+      changes,
       selection: { anchor: within(selection?.start ?? end), head: within(selection?.end ?? end) },
       effects: setChips.of(tokens),
       annotations: [fromOwner.of(true), isolateHistory.of("full")],

@@ -25,16 +25,25 @@ export const changedPart = (before: string, after: string, caret?: number) => {
   return { from, to: before.length - behind, written: after.slice(from, after.length - behind) }
 }
 
+/**
+ * Whether this place lies before what was changed. It also does if a paragraph was added right there: a message that comes back
+ * must not cut the sentence in two that the user is writing.
+ */
+export const isBeforeChange = (
+  { from, to, written }: ReturnType<typeof changedPart>,
+  position: number
+): boolean => position < to || (position === from && written.startsWith("\n\n"))
+
 /** Where a selection stands once the text has become another one: between the same words, if they are still there. */
 export const carriedSelection = (
   before: string,
   after: string,
   { end, start }: TextSelection
 ): TextSelection => {
-  const { from, to, written } = changedPart(before, after)
+  const change = changedPart(before, after)
   const carried = (position: number) => {
-    if (position >= to) return position + after.length - before.length
-    return position <= from ? position : from + written.length
+    if (!isBeforeChange(change, position)) return position + after.length - before.length
+    return position <= change.from ? position : change.from + change.written.length
   }
   return { start: carried(start), end: carried(end) }
 }

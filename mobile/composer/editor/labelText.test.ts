@@ -84,6 +84,7 @@ it.each([
   ],
   ["before it", "看 $con", "看 合同审查 ", "先|看 $con", "先看 合同审查 "],
   ["while the message goes out", "你好", "", "你好在|", "在"],
+  ["while another one comes back", "在", "在\n\n退回的话", "在吗|", "在吗\n\n退回的话"],
   ["into the words that are gone", "看 $con", "看 合同审查 ", "看 $c|", "看 $c"],
   ["once the new text is there", "看 $con", "看 合同审查 ", "看 合同审查 里|", "看 合同审查 里"]
 ])("keeps what is typed %s", (_, old, now, inField, expected) => {
@@ -93,6 +94,7 @@ it.each([
 
 it.each([
   ["在|", "退回的话\n\n在|"],
+  ["在|", "在|\n\n退回的话"],
   ["第|条", "第|条，谢谢"],
   ["|", "关于《起诉状》，|"],
   ["好|", "好 好|"],

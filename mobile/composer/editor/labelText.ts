@@ -1,4 +1,4 @@
-import { changedPart } from "./changedPart"
+import { changedPart, isBeforeChange } from "./changedPart"
 import type { TokenPresentation } from "./composerDocument"
 
 /** A chip, and where its label stands in the field. */
@@ -64,7 +64,7 @@ export const typedMeanwhile = (old: string, now: string, typed: Typed): Typed =>
   const owners = changedPart(old, now)
   // If the user typed into the words that the owner has replaced, everything in the field stays as it is.
   if (!isInOld || (from < owners.to && owners.from < to)) return typed
-  const moved = from < owners.to ? 0 : now.length - old.length
+  const moved = isBeforeChange(owners, from) ? 0 : now.length - old.length
   const caret = from + moved + written.length
   return { shown: now.slice(0, from + moved) + written + now.slice(to + moved), caret }
 }
