@@ -38,6 +38,17 @@ onLaptop(
     const said = (text: string) =>
       tablet.getByRole("article", { name: "我" }).getByText(text, { exact: true })
 
+    // In Safari, the Escape that takes letters back is reported once they are gone.
+    const search = tablet.getByRole("textbox", { name: "搜索会话" })
+    await search.fill("利息")
+    const keys = await tablet.context().newCDPSession(tablet)
+    const escape = { key: "Escape", code: "Escape", windowsVirtualKeyCode: 229 }
+    await keys.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...escape })
+    await keys.send("Input.dispatchKeyEvent", { type: "keyUp", ...escape })
+    await tablet.waitForTimeout(100)
+    expect(await search.inputValue()).toBe("利息")
+    await search.fill("")
+
     // A task in a case, and then its conversation.
     await press(tablet, "选择案件")
     await tablet

@@ -4,6 +4,7 @@ import { EditorView, keymap, placeholder, type ViewUpdate } from "@codemirror/vi
 import { type CSSProperties, useEffect, useImperativeHandle, useLayoutEffect, useRef } from "react"
 import { takePastedPictures } from "../../platform/exchange/picturePaste.web"
 import { sendsByEnter } from "../../platform/screen/focus"
+import { isOfInputMethod } from "../../platform/screen/inputMethod.web"
 import { cutText } from "../../theme/text/cutText"
 import { changedPart } from "./changedPart"
 import { type ComposerTheme, readComposerDocument } from "./composerDocument"
@@ -67,9 +68,6 @@ const colours = (theme: ComposerTheme) =>
     "--skill-border": theme.skillBorder,
     "--skill-text": theme.skillText
   }) as CSSProperties
-
-/** The `keyCode` of every key that an input method handles, even when the browser ends `isComposing` too early. */
-const OF_INPUT_METHOD = 229
 
 /** The editor reads a composed word from the page only a moment after the browser says that it is finished. */
 const COMPOSITION_READ_MS = 60
@@ -142,9 +140,9 @@ class Editor {
       EditorView.updateListener.of(this.report),
       EditorView.domEventObservers({
         compositionend: this.afterComposition,
-        keydown: ({ isComposing, key, keyCode, repeat }, { state }) => {
-          this.isOwnPress = !repeat && !isComposing && keyCode !== OF_INPUT_METHOD
-          if (key === "Backspace" && state.doc.length === 0) this.latest.onComposerBackspace()
+        keydown: (event, { state }) => {
+          this.isOwnPress = !event.repeat && !isOfInputMethod(event)
+          if (event.key === "Backspace" && state.doc.length === 0) this.latest.onComposerBackspace()
         },
         focus: () => this.latest.onComposerFocus(),
         blur: () => this.latest.onComposerBlur()

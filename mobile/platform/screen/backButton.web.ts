@@ -1,4 +1,5 @@
 import type * as Native from "./backButton"
+import { isOfInputMethod } from "./inputMethod.web"
 
 const handlers: Array<() => boolean> = []
 let leaveScreen: (() => void) | null = null
@@ -58,7 +59,7 @@ const isDialogOpen = () => document.querySelector("dialog:modal") !== null
 
 const goBack = (event: KeyboardEvent) => {
   // Escape also closes the list of characters while Chinese is typed.
-  if (event.defaultPrevented || event.isComposing) return
+  if (event.defaultPrevented || isOfInputMethod(event)) return
   if (handlers.toReversed().some((handler) => handler())) return event.preventDefault()
   // The Escape that `closeTopmost` sends must not leave the screen. A dialog without the focus is closed by the browser
   // itself.

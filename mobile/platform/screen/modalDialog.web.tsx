@@ -7,6 +7,7 @@ import {
   useState
 } from "react"
 import { guardFirstEntry } from "./backButton.web"
+import { isOfInputMethod } from "./inputMethod.web"
 
 /** The browser's own dialog: it holds the focus, gives it back, and lies over everything else. */
 export function ModalDialog({
@@ -35,7 +36,7 @@ export function ModalDialog({
 
   // Escape belongs to the dialog alone, not to the screen below it.
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== "Escape" || event.nativeEvent.isComposing) return
+    if (event.key !== "Escape" || isOfInputMethod(event.nativeEvent)) return
     event.preventDefault()
     event.stopPropagation()
     onBack()
