@@ -10,17 +10,14 @@ import {
 import { pickCaptureTarget } from "../../frame/capture/captureTargets"
 import { captureTargetsAtom } from "../../frame/capture/captureTargetsAtom"
 import { getCaseInView } from "../../frame/navigation/selectedCase"
-import { appState } from "../../platform/device/appState"
 import { recorder } from "../../platform/media/recorder"
 import { explainRefusal, type RefusalTexts } from "../../theme/overlays/explainRefusal"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { capturedNotice } from "../notes/captureNotices"
 import { SHORTEST_NOTE_MS } from "../notes/queuedNote"
 import { storeLeftNotes } from "../notes/queuedNotes"
+import { isBack } from "./isBack"
 import { recordSpeech, type Speech } from "./speech"
-
-/** How long the app may take to be in front again after the system's question for the microphone. */
-const RETURN_MS = 2000
 
 const MICROPHONE: RefusalTexts = {
   title: "需要麦克风权限",
@@ -48,22 +45,6 @@ const end = () => {
   take = null
   setCapturePhase(IDLE)
   setCaptureLevel(0)
-}
-
-const isHere = () => appState.current() !== "background"
-
-/** Whether the app is in front again after the system's question. */
-const isBack = async (): Promise<boolean> => {
-  if (isHere()) return true
-  return new Promise((resolve) => {
-    const decide = () => {
-      clearTimeout(timer)
-      unsubscribe()
-      resolve(isHere())
-    }
-    const timer = setTimeout(decide, RETURN_MS)
-    const unsubscribe = appState.subscribe(decide)
-  })
 }
 
 const fail = (notice: string) => () => showCaptureNotice(notice, "error")

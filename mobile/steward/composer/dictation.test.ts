@@ -1,6 +1,7 @@
 import { expect, it, vi } from "vitest"
 import { getQueuedNotes } from "../../capture/notes/queuedNotes"
-import { leaveRecording } from "../../platform/media/recorder.testing"
+import { moveAppTo } from "../../platform/device/appState.testing"
+import { leaveRecording, microphone } from "../../platform/media/recorder.testing"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { files } from "../../platform/storage/files/files"
 
@@ -30,6 +31,28 @@ it.each([
   expect(onText).not.toHaveBeenCalled()
   expect(getQueuedNotes().at(-1)).toMatchObject({ problem, projectId: "case" })
   expect(shownAlerts.at(-1)?.[1]).toBe(`${problem}。录音留在「我的」里。`)
+})
+
+it("listens to nobody who leaves the app before the microphone is open, and is not put off by the system's question", async () => {
+  let phase = ""
+  const { toggle, watch } = createDictation(({ kind }) => (phase = kind))
+  const end = watch()
+  const place = { environmentId: "office", projectId: null, onText: async () => undefined }
+  const { promise, resolve } = Promise.withResolvers<void>()
+  const getReady = vi.spyOn(microphone, "getReady").mockReturnValue(promise)
+  toggle(place)
+  await vi.waitFor(() => expect(getReady).toHaveBeenCalled())
+  moveAppTo("background")
+  resolve()
+  await vi.waitFor(async () => expect(await files.list("document/capture-begun")).toEqual([]))
+  expect([microphone.openCount, phase]).toEqual([0, "idle"])
+
+  toggle(place)
+  moveAppTo("background")
+  moveAppTo("active")
+  await vi.waitFor(() => expect(phase).toBe("recording"))
+  end()
+  await vi.waitFor(() => expect(microphone.openCount).toBe(0))
 })
 
 it("keeps what the end of the app cuts off for the lawyer, and sends it nowhere", async () => {

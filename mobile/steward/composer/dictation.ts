@@ -1,5 +1,6 @@
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { transcribeOnComputer } from "../../capture/notes/captureOnComputer"
+import { isBack } from "../../capture/recording/isBack"
 import { recordSpeech, type Speech } from "../../capture/recording/speech"
 import { appState } from "../../platform/device/appState"
 import { holdRestart } from "../../platform/device/unfinishedWork"
@@ -31,6 +32,8 @@ export interface DictationPlace {
 interface Take extends DictationPlace {
   /** Lets the app restart again for an update, which would cut the lawyer short while she speaks. */
   readonly mayRestart: () => void
+  /** The system's question for the microphone lies over the app. */
+  isAsking: boolean
   isBeingWritten: boolean
   speech: Speech | null
 }
@@ -66,6 +69,10 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
       end()
       return explainRefusal(access, MICROPHONE)
     }
+    const isHere = await isBack()
+    if (isOver()) return
+    if (!isHere) return end()
+    own.isAsking = false
     const { environmentId, projectId } = own
     const speech = await recordSpeech(
       { environmentId, projectId, projectTitle: null, problem: NOT_WRITTEN },
@@ -150,6 +157,7 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
       const own: Take = {
         ...place,
         speech: null,
+        isAsking: true,
         isBeingWritten: false,
         mayRestart: holdRestart("正在听写的话")
       }
@@ -167,9 +175,9 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
     leave,
     /** Call it when the screen opens, and its result when the screen closes, which ends a running recording. */
     watch: (): (() => void) => {
-      // Phones do not let an app record in the background.
+      // Nobody sees there that the microphone is on, or is about to be.
       const unsubscribe = appState.subscribe((state) => {
-        if (state === "background") finish()
+        if (state === "background" && take?.isAsking !== true) leave()
       })
       return () => {
         unsubscribe()
