@@ -42,7 +42,7 @@ export interface Recording {
 export interface Recorder {
   /** Asks the user if need be. On a phone the system's question counts as leaving the app. */
   readonly requestAccess: () => Promise<Access>
-  /** Waits until the recording before has stopped. Rejects when the microphone cannot be used. */
+  /** Waits while the recording before is being stopped. Rejects while it goes on, and when the microphone cannot be used. */
   readonly start: (request: RecordingRequest) => Promise<Recording>
   /** What an earlier run of the app has recorded by this name, but for about the last second. Null where nothing is left. */
   readonly recover: (name: string) => Promise<MeasuredSound | null>

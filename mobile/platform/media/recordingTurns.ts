@@ -4,18 +4,28 @@ import type { RecordedSound, Recorder, RecordingRequest } from "./recorder"
 /** Ends the recording and gives its sound, or null if nothing was recorded. */
 type CloseMicrophone = () => Promise<RecordedSound | null>
 
-/** A device refuses a recording while another one is still being stopped, so the next one waits for that. */
+/**
+ * A device refuses a recording while another one is still being stopped, so the next one waits for that. It does not wait for one
+ * that goes on: the microphone would open again when the user stops that one and believes it closed.
+ */
 export const recordInTurn = (
   open: (request: RecordingRequest) => Promise<CloseMicrophone>
 ): Recorder["start"] => {
   const inTurn = makeTurns()
+  let isOn = false
   return (request) =>
     new Promise((resolve, reject) => {
+      if (isOn) throw new Error("正在录另一段话，先把那一段停下。")
       const record = async () => {
         const close = await open(request)
+        isOn = true
         await new Promise<void>((isOver) => {
+          const end = () => {
+            isOn = false
+            return close().finally(isOver)
+          }
           let stopped: Promise<RecordedSound | null> | undefined
-          resolve({ stop: () => (stopped ??= close().finally(isOver)) })
+          resolve({ stop: () => (stopped ??= end()) })
         })
       }
       inTurn(record).catch(reject)

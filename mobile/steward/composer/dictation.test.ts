@@ -1,5 +1,7 @@
 import { expect, it, vi } from "vitest"
 import { getQueuedNotes } from "../../capture/notes/queuedNotes"
+import { startNote, stopAndKeepNote } from "../../capture/recording/recordNote"
+import { NO_CASE_CONTEXT } from "../../frame/capture/captureContext"
 import { moveAppTo } from "../../platform/device/appState.testing"
 import { leaveRecording, microphone } from "../../platform/media/recorder.testing"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
@@ -53,6 +55,18 @@ it("listens to nobody who leaves the app before the microphone is open, and is n
   await vi.waitFor(() => expect(phase).toBe("recording"))
   end()
   await vi.waitFor(() => expect(microphone.openCount).toBe(0))
+})
+
+it("does not open the microphone again when the note is stopped during which it was pressed", async () => {
+  await startNote(NO_CASE_CONTEXT)
+  createDictation(() => undefined).toggle({
+    environmentId: "office",
+    projectId: null,
+    onText: async () => undefined
+  })
+  await vi.waitFor(() => expect(shownAlerts.at(-1)?.[1]).toMatch("正在录另一段话"))
+  await stopAndKeepNote()
+  expect(microphone.openCount).toBe(0)
 })
 
 it("keeps what the end of the app cuts off for the lawyer, and sends it nowhere", async () => {
