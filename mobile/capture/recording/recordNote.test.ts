@@ -79,6 +79,23 @@ it("is not put off by the system's question, which lies over the app", async () 
   expect(phase()).toBe("recording")
 })
 
+it("tells who comes back that what she said meanwhile is not recorded, and not who had stopped before", async () => {
+  const leaveFor = async (milliseconds: number) => {
+    moveAppTo("background")
+    await keepNotesOnLeaving()
+    vi.advanceTimersByTime(milliseconds)
+    moveAppTo("active")
+    return notice()
+  }
+  await startNote(NO_CASE_CONTEXT)
+  vi.advanceTimersByTime(5000)
+  expect(await leaveFor(60_000)).toBe("离开时录音停了，没说完请再记一条")
+  await startNote(NO_CASE_CONTEXT)
+  vi.advanceTimersByTime(5000)
+  stopNote()
+  expect(await leaveFor(60_000)).toBeUndefined()
+})
+
 it("begins the next note once the one before is put away", async () => {
   await startNote(NO_CASE_CONTEXT)
   vi.advanceTimersByTime(2000)

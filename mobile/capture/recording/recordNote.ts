@@ -10,6 +10,7 @@ import {
 import { pickCaptureTarget } from "../../frame/capture/captureTargets"
 import { captureTargetsAtom } from "../../frame/capture/captureTargetsAtom"
 import { getCaseInView } from "../../frame/navigation/selectedCase"
+import { appState } from "../../platform/device/appState"
 import { recorder } from "../../platform/media/recorder"
 import { explainRefusal, type RefusalTexts } from "../../theme/overlays/explainRefusal"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
@@ -130,11 +131,21 @@ export const stopAndKeepNote = async (): Promise<void> => {
   await Promise.all(keeping)
 }
 
+/** Who looks something up in another app while she speaks may speak on there, or when she is back. */
+const tellOnReturn = () => {
+  const unsubscribe = appState.subscribe((state) => {
+    if (state !== "active") return
+    unsubscribe()
+    showCaptureNotice("离开时录音停了，没说完请再记一条", "error")
+  })
+}
+
 /**
  * Called when the lawyer leaves the app. Where only the system asks whether the app may use the microphone, the note goes on.
  * Rejects while something that was spoken is not on the disk.
  */
 export const keepNotesOnLeaving = async (): Promise<void> => {
+  if (take?.speech) tellOnReturn()
   if (take?.isAsking !== true) await stopAndKeepNote()
   await storeLeftNotes()
 }
