@@ -62,8 +62,14 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await phone.getByRole("radio", { name: /先申请保全/ }).click()
   await phone.getByText("好的，我来办：").waitFor()
 
-  // What is spoken is written down, to be read before it is sent.
+  // What is spoken is written down, to be read before it is sent, although the connection breaks and the computer is busy.
   await consoleOf(sandbox).say(sandbox.computers[0]!, "查一下举证期限")
+  const transcribing = { call: "veskora.voice.transcribe", times: 1 } as const
+  await consoleOf(sandbox).breakComputer(
+    sandbox.computers[0]!,
+    { ...transcribing, as: "drop-before" },
+    { ...transcribing, as: "refuse", details: { reason: "busy" } }
+  )
   await press(phone, "语音输入")
   await reads(phone, "正在听 00:01")
   await press(phone, "完成转写")

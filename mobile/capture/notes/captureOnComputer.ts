@@ -3,6 +3,8 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { caseMaterialsAtom } from "../../cases/data/caseDetailAtoms"
 import { computerMethod } from "../../connection/computerMethod"
+import { isBreak } from "../../connection/computers/acrossBreaks"
+import { captureErrorInfo } from "./captureFailure"
 import type { DrainOperations } from "./drainCaptureOutbox"
 
 // An old computer takes its time over five minutes of speech.
@@ -12,6 +14,25 @@ const fileNote = computerMethod(WS_METHODS.veskoraCaptureNote, "30 seconds")
 /** Has a computer write down speech, also speech that is no note. Rejects with the computer's own error. */
 export const transcribeOnComputer: DrainOperations["transcribe"] = (environmentId, input) =>
   transcribe(EnvironmentId.make(environmentId), input)
+
+/** Each try sends the whole recording. */
+const PAUSES_MS = [1000, 3000, 6000, 12_000]
+
+/**
+ * The same for who waits for the words. It is tried again when the phone changes from one network to another, or when the
+ * computer still writes down a note: it does one after another.
+ */
+export const transcribeSoon: DrainOperations["transcribe"] = async (environmentId, input) => {
+  for (const pauseMs of PAUSES_MS) {
+    try {
+      return await transcribeOnComputer(environmentId, input)
+    } catch (error) {
+      if (!isBreak(error) && captureErrorInfo(error).reason !== "busy") throw error
+      await new Promise((resolve) => setTimeout(resolve, pauseMs))
+    }
+  }
+  return transcribeOnComputer(environmentId, input)
+}
 
 export const fileNoteOnComputer: DrainOperations["file"] = async (id, input) => {
   const environmentId = EnvironmentId.make(id)

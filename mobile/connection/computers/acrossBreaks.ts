@@ -12,6 +12,10 @@ const pauseMs = doublingDelay(1000, 16_000)
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
+/** Whether the computer could not be reached, so that trying again may help. */
+export const isBreak = (error: unknown): boolean =>
+  isLostConnection(error) || error instanceof ConnectionTransientError
+
 const refuseEnded = (signal: AbortSignal) => {
   if (signal.aborted) throw new Error("Nobody waits for it any more.")
 }
@@ -46,8 +50,7 @@ export const acrossBreaks = async <A>(
     try {
       return await work()
     } catch (error) {
-      const isBreak = isLostConnection(error) || error instanceof ConnectionTransientError
-      if (signal.aborted || !isBreak || breaks === MOST_BREAKS) throw error
+      if (signal.aborted || !isBreak(error) || breaks === MOST_BREAKS) throw error
       await pause(pauseMs(breaks))
     }
   }

@@ -9,7 +9,7 @@ import { files } from "../../platform/storage/files/files"
 
 const transcribe = vi.fn()
 vi.mock("../../capture/notes/captureOnComputer", () => ({
-  transcribeOnComputer: () => transcribe()
+  transcribeSoon: () => transcribe()
 }))
 
 const { createDictation } = await import("./dictation")

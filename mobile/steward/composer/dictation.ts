@@ -1,5 +1,5 @@
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
-import { transcribeOnComputer } from "../../capture/notes/captureOnComputer"
+import { transcribeSoon } from "../../capture/notes/captureOnComputer"
 import { isBack } from "../../capture/recording/isBack"
 import { recordSpeech, type Speech } from "../../capture/recording/speech"
 import { appState } from "../../platform/device/appState"
@@ -109,7 +109,7 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
       const audio = await audioOf(sound)
       const { durationMs, mimeType } = sound
       const input = { audio, mimeType, durationMs, ...(projectId !== null && { projectId }) }
-      text = (await transcribeOnComputer(environmentId, input)).text
+      text = (await transcribeSoon(environmentId, input)).text
     } catch (error) {
       return fail("语音转文字失败", userFacingErrorText(error, "电脑没有把这段话写成文字"))
     }
