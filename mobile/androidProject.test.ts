@@ -36,6 +36,11 @@ it("keeps the open screen when a foldable is opened, a keyboard docked or the le
   )
 })
 
+it("forgets the link that once started the app before the libraries read it", () => {
+  const [before = ""] = read("app/src/main/java/com/quarnix/veskora/MainActivity.kt").split("super.onCreate(")
+  expect(before).toContain("intent.data = null")
+})
+
 it("leaves the errors of a release build the names by which they are known", () => {
   expect(read("app/proguard-rules.pro")).toMatch(/^-keepnames class \* extends .+\.CodedException$/m)
 })
