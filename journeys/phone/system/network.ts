@@ -5,6 +5,14 @@ export type Emit = (event: string, ...parts: ReadonlyArray<unknown>) => void
 
 const CUT = "Software caused connection abort"
 
+/** A file that the system reads while it sends it. */
+interface FormPart {
+  readonly fieldName: string
+  readonly name: string
+  readonly type: string
+  readonly uri: string
+}
+
 interface RequestInitOfApp {
   readonly method: string
   readonly headers: Array<[string, string]>
@@ -135,6 +143,36 @@ export class Network {
       }
     }
     return { NativeRequest, NativeResponse }
+  }
+
+  /** The app's `XMLHttpRequest` leaves this to the system, which knows each request by a number. It sends forms only. */
+  readonly requestModule = (read: (address: string) => Promise<Buffer | null>) => {
+    const running = new Map<number, AbortController>()
+    const sendRequest = async (
+      method: string,
+      url: string,
+      id: number,
+      headers: Array<[string, string]>,
+      { formData }: { readonly formData: ReadonlyArray<FormPart> }
+    ) => {
+      const cancelling = new AbortController()
+      running.set(id, cancelling)
+      let failure = ""
+      try {
+        const body = new FormData()
+        for (const { fieldName, name, type, uri } of formData) {
+          if (!type) throw new Error("Binary FormData part needs a content-type header.")
+          body.append(fieldName, new Blob([new Uint8Array((await read(uri))!)], { type }), name)
+        }
+        const answer = await this.fetch(url, { method, headers, body, signal: cancelling.signal })
+        this.#emit("didReceiveNetworkResponse", [id, answer.status, Object.fromEntries(answer.headers), url])
+        this.#emit("didReceiveNetworkData", [id, await answer.text()])
+      } catch (error) {
+        failure = String(error)
+      }
+      this.#emit("didCompleteNetworkResponse", [id, failure, false])
+    }
+    return { sendRequest, abortRequest: (id: number) => running.get(id)?.abort() }
   }
 
   /** The system numbers the sockets, and tells of each by its number. */

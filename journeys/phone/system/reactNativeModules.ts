@@ -97,6 +97,7 @@ export const reactNativeModules = (phone: Phone) => {
     NativeMicrotasksCxx: { queueMicrotask },
     NativePerformanceCxx: { now: () => performance.now(), timeOrigin: () => performance.timeOrigin },
     WebSocketModule: phone.network.socketModule,
+    Networking: phone.network.requestModule(phone.load),
     DialogManagerAndroid: { showAlert: showDialogOfApp(phone) },
     ImageLoader: {
       getSize: async (address: string) => {

@@ -1,6 +1,6 @@
-import { UploadType } from "expo-file-system"
 import { fileAt } from "./fileAt"
 import type { FilePath } from "./filePath"
+import { post } from "./post"
 
 interface UploadOptions {
   readonly mimeType: string
@@ -20,16 +20,25 @@ interface UploadAnswer {
 /** Sends a file with one POST. Rejects when no answer comes. */
 export type Upload = (url: string, path: FilePath, options: UploadOptions) => Promise<UploadAnswer>
 
+/** The system reads the file while it sends the form. It takes none without a type. */
+const formWith = (field: string, path: FilePath, type: string): FormData => {
+  const { name, uri } = fileAt(path)
+  const form = new FormData()
+  form.append(field, { name, type, uri } as unknown as Blob)
+  return form
+}
+
 export const upload: Upload = async (url, path, { field, headers, mimeType, onProgress, signal }) => {
+  // The library's own upload fails if no answer comes within a minute. Reading a long scan takes longer.
+  if (field !== undefined)
+    return post(url, formWith(field, path, mimeType), { headers: { ...headers }, signal, onProgress })
   const { body, status } = await fileAt(path).upload(url, {
     httpMethod: "POST",
+    headers: { ...headers, "Content-Type": mimeType },
     signal,
     onProgress: ({ bytesSent, totalBytes }) => {
       if (totalBytes > 0) onProgress?.(bytesSent / totalBytes)
-    },
-    ...(field === undefined
-      ? { headers: { ...headers, "Content-Type": mimeType } }
-      : { headers: { ...headers }, uploadType: UploadType.MULTIPART, fieldName: field, mimeType })
+    }
   })
   return { status, body }
 }
