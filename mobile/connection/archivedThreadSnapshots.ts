@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { arrayElementsEqual } from "@quarnix/client-runtime/state/scopedKeys"
 import {
   type ArchivedThreads,
   createArchivedThreadSnapshotsAtomFamily,
@@ -12,15 +13,23 @@ import { environmentThreadShells } from "./environmentThreadShells"
 import { orchestrationEnvironment } from "./orchestrationEnvironment"
 import { changesAtComputerAtom } from "./threadChanges"
 
-const shownArchiveAtom = Atom.family((environmentId: EnvironmentId) =>
+/** A computer may go on telling of a conversation in its list after that was archived. */
+const listedIdsAtom = Atom.family((environmentId: EnvironmentId) =>
+  Atom.make((get): ReadonlyArray<string> =>
+    get(environmentThreadShells.environmentThreadsAtom(environmentId)).flatMap(({ archivedAt, id }) =>
+      archivedAt === null ? [id] : []
+    )
+  ).pipe(Atom.withEquality(arrayElementsEqual), Atom.withLabel(`mobile:listed-threads:${environmentId}`))
+)
+
+export const shownArchiveAtom = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get) =>
     AsyncResult.map(
       get(orchestrationEnvironment.archivedShellSnapshot({ environmentId, input: {} })),
       (snapshot) => {
         const shown = withThreadChanges(snapshot, get(changesAtComputerAtom(environmentId)))
         // The archive was asked for once, but the list stays current: a conversation in it is no longer archived.
-        const refs = get(environmentThreadShells.environmentThreadRefsAtom(environmentId))
-        const listed = new Set(refs.map(({ threadId }) => threadId))
+        const listed = new Set(get(listedIdsAtom(environmentId)))
         return { ...shown, threads: shown.threads.filter(({ id }) => !listed.has(id)) }
       }
     )
