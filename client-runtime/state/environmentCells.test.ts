@@ -8,6 +8,8 @@ import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { RpcClientError } from "effect/rpc/RpcClientError"
 import { SocketCloseError } from "effect/socket/Socket"
 import * as Stream from "effect/Stream"
+import { setFlagsFromString } from "node:v8"
+import { runInNewContext } from "node:vm"
 import { describe, expect, it } from "vitest"
 import { ConnectionBlockedError } from "../connection/errors.ts"
 import { connectionByHand } from "../connection/supervisor.testing.ts"
@@ -108,6 +110,22 @@ describe("a query of a computer", () => {
     cells.mount(cell)
     await settled()
     expect(inputs.length - before).toBe(runs - 1)
+  })
+
+  it("keeps its answer for a screen that opens again, also when the engine has cleared its memory meanwhile", async () => {
+    const { cells, connect, inputs, office, query } = setup()
+    const look = async () => {
+      const close = cells.mount(query({ environmentId: office.environmentId, input: 1 }))
+      await settled()
+      close()
+      await settled()
+    }
+    await connect()
+    await look()
+    setFlagsFromString("--expose-gc")
+    runInNewContext("gc")()
+    await look()
+    expect(inputs).toEqual([1])
   })
 
   it.each([

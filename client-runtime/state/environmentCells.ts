@@ -159,14 +159,16 @@ export const createEnvironmentQueryAtomFamily = <R, ER, Input, A, E>(
         : Effect.never
     })
     const trigger = options.refreshTrigger?.(target)
-    return query.pipe(
-      Atom.setIdleTTL(idleTtl),
+    const source = query.pipe(Atom.setIdleTTL(idleTtl))
+    const cell = source.pipe(
       refreshEvery(options.refreshIntervalMs),
-      trigger === undefined ? (cell) => cell : Atom.makeRefreshOnSignal(trigger),
+      trigger === undefined ? (each) => each : Atom.makeRefreshOnSignal(trigger),
       // Outermost and without an idle time: only a cell that is built anew checks whether its source went stale.
       freshFor(options.staleTimeMs ?? DEFAULT_STALE_TIME_MS),
       Atom.withLabel(`${options.label}:${key}`)
     )
+    // The family forgets a cell to which nothing refers, and would make another without the answer that the source still has.
+    return Object.assign(source, { cell }).cell
   })
   return (target) => cells(environmentRpcKey(target))
 }
