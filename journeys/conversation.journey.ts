@@ -136,8 +136,8 @@ journeyWithRealListsOnBoth(
 
 journey("who comes back to a conversation reads on where she was", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
-  await phone.setViewportSize({ width: 600, height: 500 })
   await phone.getByRole("button", { name: /^二审代理意见/ }).click()
+  await phone.setViewportSize({ width: 600, height: 500 })
   const read = phone.getByText("检测报告证明三组样品不合格")
   await read.waitFor()
   await phone.mouse.move(195, 200)
