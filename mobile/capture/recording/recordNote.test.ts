@@ -25,6 +25,11 @@ afterEach(async () => {
   vi.useRealTimers()
 })
 
+/** Time for all that waits for no timer. */
+const settle = async () => {
+  for (let turn = 0; turn < 10; turn++) await Promise.resolve()
+}
+
 /** Presses "记一笔" while the recorder takes its time. */
 const startSlowly = () => {
   const { promise, resolve } = Promise.withResolvers<void>()
@@ -59,7 +64,7 @@ it.each([
   const { getReady, started } = startSlowly()
   await vi.waitFor(() => expect(phase()).toBe("starting"))
   // The question for the microphone is answered by now.
-  for (let turn = 0; turn < 10; turn++) await Promise.resolve()
+  await settle()
   end()
   expect(phase()).toBe("idle")
   getReady()
@@ -77,6 +82,17 @@ it("is not put off by the system's question, which lies over the app", async () 
   moveAppTo("active")
   await started
   expect(phase()).toBe("recording")
+})
+
+it("does not listen to who has left before the microphone was open, and comes back a minute later", async () => {
+  moveAppTo("background")
+  const started = startNote(NO_CASE_CONTEXT)
+  await settle()
+  // The time passes, and no timer runs.
+  vi.setSystemTime(Date.now() + 60_000)
+  moveAppTo("active")
+  await started
+  expect([microphone.openCount, phase()]).toEqual([0, "idle"])
 })
 
 it("tells who comes back that what she said meanwhile is not recorded, and not who had stopped before", async () => {
