@@ -3,7 +3,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { makePasses } from "@quarnix/shared/passes"
 import { environmentCatalog } from "../../connection/environmentCatalog"
 import { nameCaseAtom } from "../../connection/environmentProjects"
-import { showCaptureNotice } from "../../frame/capture/captureState"
+import { showCaptureNews } from "../../frame/capture/captureState"
 import { captureTargetsAtom } from "../../frame/capture/captureTargetsAtom"
 import { fileNoteOnComputer, transcribeOnComputer } from "../notes/captureOnComputer"
 import { drainCaptureOutbox } from "../notes/drainCaptureOutbox"
@@ -55,6 +55,6 @@ export const runDrain = makePasses(async () => {
     },
     save: saveQueuedNote,
     remove: removeQueuedNote,
-    notify: showCaptureNotice
+    notify: showCaptureNews
   })
 })

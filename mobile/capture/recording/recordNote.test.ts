@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
 import { NO_CASE_CONTEXT } from "../../frame/capture/captureContext"
-import { getCaptureState } from "../../frame/capture/captureState"
+import { getCaptureState, showCaptureNews } from "../../frame/capture/captureState"
 import { moveAppTo } from "../../platform/device/appState.testing"
 import { microphone } from "../../platform/media/recorder.testing"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
@@ -22,6 +22,8 @@ afterEach(async () => {
   for (const note of getQueuedNotes()) await removeQueuedNote(note)
   await files.remove("cache/Audio")
   expect(microphone.openCount).toBe(0)
+  // No notice is left over for the next test.
+  vi.runAllTimers()
   vi.useRealTimers()
 })
 
@@ -96,20 +98,29 @@ it("does not listen to who has left before the microphone was open, and comes ba
 })
 
 it("tells who comes back that what she said meanwhile is not recorded, and not who had stopped before", async () => {
+  /** She may be back before the note is on the disk, and a computer may file it right then. */
   const leaveFor = async (milliseconds: number) => {
     moveAppTo("background")
-    await keepNotesOnLeaving()
+    const kept = keepNotesOnLeaving()
+    if (milliseconds > 0) await kept
     vi.advanceTimersByTime(milliseconds)
     moveAppTo("active")
+    await kept
+    await settle()
+    showCaptureNews("随记归进了许青棠交通事故损害赔偿", "ok")
     return notice()
+  }
+  for (const milliseconds of [0, 60_000]) {
+    await startNote(NO_CASE_CONTEXT)
+    vi.advanceTimersByTime(5000)
+    expect(await leaveFor(milliseconds)).toBe("离开时录音停了，没说完请再记一条")
+    vi.advanceTimersByTime(4500)
+    expect(notice()).toBe("随记归进了许青棠交通事故损害赔偿")
   }
   await startNote(NO_CASE_CONTEXT)
   vi.advanceTimersByTime(5000)
-  expect(await leaveFor(60_000)).toBe("离开时录音停了，没说完请再记一条")
-  await startNote(NO_CASE_CONTEXT)
-  vi.advanceTimersByTime(5000)
   stopNote()
-  expect(await leaveFor(60_000)).toBeUndefined()
+  expect(await leaveFor(60_000)).toBe("随记归进了许青棠交通事故损害赔偿")
 })
 
 it("begins the next note once the one before is put away", async () => {

@@ -5,6 +5,7 @@ import {
   IDLE,
   setCaptureLevel,
   setCapturePhase,
+  showCaptureNews,
   showCaptureNotice
 } from "../../frame/capture/captureState"
 import { pickCaptureTarget } from "../../frame/capture/captureTargets"
@@ -136,7 +137,8 @@ const tellOnReturn = () => {
   const unsubscribe = appState.subscribe((state) => {
     if (state !== "active") return
     unsubscribe()
-    showCaptureNotice("离开时录音停了，没说完请再记一条", "error")
+    // She may be back before the note is on the disk. The notice of that must not take the place of this one.
+    void Promise.all(keeping).then(() => showCaptureNews("离开时录音停了，没说完请再记一条", "error"))
   })
 }
 

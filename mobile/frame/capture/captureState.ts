@@ -51,6 +51,16 @@ export const showCaptureNotice = (text: string, tone: CaptureNotice["tone"] = "o
   hiding = setTimeout(() => update({ notice: null }), NOTICE_MS[tone])
 }
 
+/** For what comes by itself, such as that a computer has filed a note: it waits until bad news has been there for its full time. */
+export const showCaptureNews = (text: string, tone: CaptureNotice["tone"]): void => {
+  if (getCaptureState().notice?.tone !== "error") return showCaptureNotice(text, tone)
+  const unsubscribe = appAtomRegistry.subscribe(captureStateAtom, () => {
+    if (getCaptureState().notice !== null) return
+    unsubscribe()
+    showCaptureNotice(text, tone)
+  })
+}
+
 const captureLevelAtom = Atom.make(0).pipe(Atom.keepAlive, Atom.withLabel("mobile:capture-level"))
 
 /** How loud it is, from 0 to 1. In a cell of its own, because it changes all the time. */
