@@ -25,13 +25,15 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   const [width, setWidth] = useState(useWindowDimensions().width)
   const listWidth = width - 32
   const [swiped, setSwiped] = useState<SwipedRow | null>(null)
-  const plan = useRef<SwipedRow | null>(null)
+  /** The row on which a finger came down last, and when this thread heard of it. Null if it came down beside the rows. */
+  const plan = useRef<(SwipedRow & { readonly heardAt: number }) | null>(null)
   /** The id of the open row, also known on this thread: asking the one that draws would hold up every tap. */
   const open = useRef<string | null>(null)
   /** Below zero while a row is open. */
   const offset = useSharedValue(0)
   /** Where the row was when the swipe began. Null until the row is known. */
   const start = useSharedValue<number | null>(null)
+  const beganAt = useSharedValue(0)
   const isArmed = useSharedValue(false)
   const touched = useSharedValue<TouchedRow | null>(null)
   const openId = useSharedValue<string | null>(null)
@@ -56,13 +58,32 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
     )
     return true
   }
-  const letGo = () => {
+  const forget = () => {
+    plan.current = null
     touched.value = null
+  }
+  const letGo = () => {
+    forget()
     close()
   }
   const commit = () => {
     longSwipeOf(plan.current?.plan ?? [])?.onPress({ x: 0, y: 0 })
     close(CLOSE_AFTER_MS)
+  }
+  /** For a quick swipe that was over before this thread heard on which row it began. It may still draw the list after a tick. */
+  const catchUp = (translationX: number, swipeBeganAt: number) => {
+    const row = plan.current
+    // A row that was touched before is not meant: under a mouse, no row tells of itself.
+    if (row === null || row.heardAt < swipeBeganAt) return
+    const widths = swipeWidths(row.plan, listWidth)
+    const release = releaseOf((open.current === row.id ? widths.panel : 0) - translationX, widths)
+    if (release === "commit") commit()
+    else if (release === "close") close()
+    else {
+      openId.value = row.id
+      offset.value = withSpring(-widths.panel, SPRING)
+      show()
+    }
   }
 
   const follow = ({ translationX }: { readonly translationX: number }) => {
@@ -92,19 +113,22 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
     failOffsetY: [-10, 10],
     onBegin: () => {
       "worklet"
-      // The row under the finger tells of itself a moment later, on a busy phone only during the swipe. Under a mouse, and
-      // beside the rows, none does.
+      // The row under the finger tells of itself a moment later, on a busy phone only during the swipe or after it. Under a
+      // mouse, and beside the rows, none does.
       touched.value = null
       start.value = null
+      beganAt.value = Date.now()
     },
     onActivate: follow,
     onUpdate: follow,
-    onDeactivate: ({ canceled }) => {
+    onDeactivate: (end) => {
       "worklet"
       // By a second finger, or because something has come over the app: nobody has let go.
-      if (canceled) return scheduleOnRN(close)
+      if (end.canceled) return scheduleOnRN(close)
       const row = touched.value
-      if (row === null || start.value === null) return
+      if (row === null) return scheduleOnRN(catchUp, end.translationX, beganAt.value)
+      // The row may have told of itself after the last move.
+      follow(end)
       const release = releaseOf(-offset.value, row)
       if (release === "commit") scheduleOnRN(commit)
       else if (release === "open") offset.value = withSpring(-row.panel, SPRING)
@@ -114,14 +138,17 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   const slide = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }))
 
   const touch = (id: string, given: SwipePlan) => {
-    plan.current = { id, plan: given }
-    touched.value = given.length > 0 ? { id, ...swipeWidths(given, listWidth) } : null
+    if (given.length === 0) return
+    plan.current = { id, plan: given, heardAt: Date.now() }
+    touched.value = { id, ...swipeWidths(given, listWidth) }
   }
   return (
     <SwipeContext value={{ swiped, offset, slide, listWidth, touch, letGo, close }}>
       <GestureDetector gesture={drag} touchAction="pan-y">
         <View
           className="min-h-0 flex-1"
+          // Called before the `onTouchStart` of the row, if there is one under the finger.
+          onTouchStartCapture={forget}
           onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setWidth(layout.width)}
         >
           {children}
