@@ -178,3 +178,21 @@ journeyOnAndroidAlone(
     }
   }
 )
+
+journey("a film that was watched for long can be opened again", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await phone.getByRole("button", { name: /^第二笔转账没有备注/ }).click()
+  await enter(phone, "消息", "看看排版")
+  await press(phone, "发送")
+  const film = phone.getByRole("dialog").locator("video")
+  const open = async () => {
+    await phone.getByRole("button", { name: "播放交付现金的录像" }).click()
+    return film.getAttribute("src")
+  }
+  const first = await open()
+  await phone.clock.install()
+  await phone.clock.fastForward("31:00")
+  await press(phone, "关闭视频")
+  // Its computer serves the first address for an hour only.
+  expect(await open()).not.toBe(first)
+})

@@ -52,6 +52,23 @@ export const findAsset = (environmentId: EnvironmentId, resource: AssetResource)
     reportDefect: false
   })
 
+/**
+ * The address of a film that is about to be played. One that may expire soon is asked for anew, because she may open the film again an
+ * hour after she opened it first. Null if there is none.
+ */
+export const lastingAssetUrl = async (
+  environmentId: EnvironmentId,
+  input: AskedAsset
+): Promise<string | null> => {
+  const baseUrl = appAtomRegistry.get(fileOriginAtom(environmentId))
+  const asked = await executeAtomQuery(appAtomRegistry, assetUrlAtom({ environmentId, input }), {
+    reportFailure: false,
+    reportDefect: false
+  })
+  const answer = Option.getOrNull(AsyncResult.value(asked))
+  return answer && baseUrl && resolveAssetUrl(baseUrl, answer.relativeUrl)
+}
+
 /** Takes the place of the question where the computer could not serve the file anyway. */
 const unaskedAtom = Atom.make(AsyncResult.initial<AssetCreateUrlResult>()).pipe(
   Atom.withLabel("asset-url:empty")

@@ -1,5 +1,10 @@
 import { useEffect, useEffectEvent, useState } from "react"
-import { comesInPieces, useAssetUrlState, useRefreshAssetUrl } from "../../connection/assets/assetUrls"
+import {
+  comesInPieces,
+  lastingAssetUrl,
+  useAssetUrlState,
+  useRefreshAssetUrl
+} from "../../connection/assets/assetUrls"
 import { RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../connection/assets/assetUrlState"
 import { NO_NETWORK } from "../../connection/away"
 import { useEnvironmentPresentation } from "../../connection/computers/environments"
@@ -50,8 +55,14 @@ export const useComputerFileUrl = (file: MediaActionsSource & ComputerFile): Com
   // What is current stays in view, whatever becomes of the computer. An earlier copy is replaced once it is back.
   const search = found?.isCurrent === true || isAnswering ? null : `${phase} ${attempt}`
   const find = useEffectEvent(async () => {
-    // The first address may have expired.
-    const address = served._tag !== "Success" ? null : attempt === 0 ? served.url : await freshUrl()
+    const known = served._tag === "Success" ? served.url : null
+    const findAddress = () => {
+      // The first address may have expired.
+      if (attempt > 0) return freshUrl()
+      // If the address of a picture has expired, the picture comes over the connection.
+      return filmType === null ? known : lastingAssetUrl(environmentId, { resource, mentionedIn })
+    }
+    const address = known && (await findAddress())
     const onProgress = (received: number, total: number) =>
       setProgress(`已下载 ${formatCaseFileSize(received)} / 共 ${formatCaseFileSize(total)}\n关闭就停止下载`)
     const player = { closed: closing.signal, onProgress }
