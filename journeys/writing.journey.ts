@@ -83,6 +83,29 @@ journeyOnBoth(
   }
 )
 
+journeyOnBoth(
+  "a waiting message that is changed below other words is gone on with at its end",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await phone.getByRole("button", { name: "借条扫描件.png", exact: true }).waitFor()
+    await consoleOf(sandbox).setAwake(sandbox.computers[0]!, false)
+    await enter(phone, "消息", "请补上收据")
+    await press(phone, "排队")
+    await reads(phone, "待发送")
+    await enter(phone, "消息", "还有")
+    await phone.getByText("请补上收据", { exact: true }).click({ delay: 800 })
+    await phone.getByRole("menuitem", { name: "编辑" }).click()
+    const field = phone.getByRole("textbox", { name: "消息" })
+    await expect.poll(() => field.innerText()).toMatch(/^还有\s+请补上收据$/)
+    // The caret follows the text.
+    await phone.waitForTimeout(200)
+    await phone.keyboard.type("第三页")
+    await expect.poll(() => field.innerText()).toMatch(/^还有\s+请补上收据第三页$/)
+    await consoleOf(sandbox).setAwake(sandbox.computers[0]!, true)
+  }
+)
+
 journeyOnBoth("a sign calls what the agent has learnt, by name", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()

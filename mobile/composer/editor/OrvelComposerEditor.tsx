@@ -181,7 +181,15 @@ export function OrvelComposerEditor({
   useImperativeHandle(ref, () => ({
     focus: () => input.current?.focus(),
     blur: () => input.current?.blur(),
-    setSelection: (start, end) => select({ start, end })
+    setSelection: (start, end) => {
+      const selection = { start, end }
+      select(selection)
+      // A text that is only about to be shown would otherwise bring its older selection along.
+      const { coming: awaited } = latest.current
+      if (awaited === null) return
+      latest.current = { ...latest.current, coming: { ...awaited, selection } }
+      setField(latest.current)
+    }
   }))
 
   /** Backspace may be reported after the last letter has gone. It must not count as Backspace in an empty field. */
