@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import type { AnyPhone, Found } from "./kit/anyPhone.ts"
 import { journeyWithRealListsOnBoth } from "./kit/journey.ts"
-import { spokenOnBoth } from "./kit/microphone.ts"
+import { spoken, spokenOnBoth } from "./kit/microphone.ts"
 import { pairByHand, phonesAt, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openComputers, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -116,6 +116,31 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await phone.goto(sandbox.app)
   await openSteward(phone)
   await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).toBe("明天再问期限")
+})
+
+spoken("what was spoken stands behind the word that she is composing by then", async ({ phone, sandbox }) => {
+  const office = sandbox.computers[0]!
+  await signInAndPair(phone, sandbox)
+  await openSteward(phone)
+  await consoleOf(sandbox).say(office, "查一下举证期限")
+  const slowly = { call: "veskora.voice.transcribe", as: "slow", delayMs: 1500, times: 1 } as const
+  await consoleOf(sandbox).breakComputer(office, slowly)
+  await press(phone, "语音输入")
+  await reads(phone, "正在听 00:01")
+  await press(phone, "完成转写")
+  const field = phone.getByRole("textbox", { name: FIELD })
+  await field.click()
+  // The blanks at both ends are hers, too.
+  await phone.keyboard.insertText("\nOK ")
+  await phone.keyboard.press("ArrowLeft")
+  const input = await phone.context().newCDPSession(phone)
+  const compose = (text: string) =>
+    input.send("Input.imeSetComposition", { text, selectionStart: text.length, selectionEnd: text.length })
+  await compose("hai")
+  await phone.getByText("正在转写", { exact: false }).waitFor({ state: "detached" })
+  await compose("hai'you")
+  await input.send("Input.insertText", { text: "还有" })
+  await expect.poll(() => field.innerText()).toMatch(/^\s*OK还有 查一下举证期限$/)
 })
 
 spokenOnBoth(

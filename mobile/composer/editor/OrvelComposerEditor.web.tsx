@@ -198,7 +198,8 @@ class Editor {
     const changes = { from, to, insert: written }
     if (isComposing) {
       // A skill that is chosen while its first letters are composed goes on with that word, and has to wait too.
-      if (from < doc.lineAt(own.main.head).to || !/^\s/.test(written)) return
+      const continuesWord = from === own.main.head && !/^\s/.test(written)
+      if (continuesWord || from < doc.lineAt(own.main.head).to) return
       view.dispatch({
         changes,
         // Undo would otherwise take it away together with half of the word.

@@ -32,11 +32,15 @@ const CAMERA = {
   failureTitle: "拍照未完成"
 }
 
-/** Adds to what is being written to a steward about one case, or about none. */
+/**
+ * Adds to what is being written to a steward about one case, or about none. That stays as it is, with the blanks at its ends:
+ * while a word is being composed, the field in a browser takes only what is added behind that word.
+ */
 export const addSpokenText = (environmentId: string, projectId: string | null, spoken: string): void => {
   const key = stewardDraftKey(environmentId, projectId)
-  const written = getComposerDraftSnapshot(key).text.trim()
-  setComposerDraftText(key, written === "" ? spoken : `${written} ${spoken}`)
+  const written = getComposerDraftSnapshot(key).text
+  const gap = /\s$/.test(written) ? "" : " "
+  setComposerDraftText(key, written.trim() === "" ? spoken : written + gap + spoken)
 }
 
 export type StewardInput = ReturnType<typeof useStewardInput>
