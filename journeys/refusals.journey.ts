@@ -80,6 +80,27 @@ journeyOnBoth(
   }
 )
 
+journeyOnBoth(
+  "who writes on while a refused message comes back stays above it",
+  async ({ phone, sandbox }) => {
+    const refusal = { call: SEND, as: "refuse", message: UPDATING, delayMs: 400, times: 1 } as const
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, refusal)
+    await enter(phone, "消息", "请列出收款的三处")
+    await press(phone, "发送")
+    const field = phone.getByRole("textbox", { name: "消息" })
+    await field.click()
+    await phone.keyboard.type("另外")
+    while (!(await field.innerText()).includes("三处")) await phone.waitForTimeout(5)
+    for (const letter of "核对利息") {
+      await phone.keyboard.type(letter)
+      await phone.waitForTimeout(80)
+    }
+    await expect.poll(() => field.innerText()).toMatch(/^另外核对利息\s+请列出收款的三处$/)
+  }
+)
+
 journey(
   "a refused message comes back behind the next one, of which a word is just being composed",
   async ({ phone, sandbox }) => {

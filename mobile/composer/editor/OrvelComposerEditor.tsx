@@ -18,6 +18,8 @@ import {
   labelText,
   shownPosition,
   sourcePosition,
+  type Typed,
+  typedInPlace,
   typedMeanwhile
 } from "./labelText"
 import type { ComposerNativeEvent, TextSelection } from "./nativeEvents"
@@ -170,13 +172,18 @@ export function OrvelComposerEditor({
     const { text } = latest.current
     input.current?.setSelection(placeInField(text, start), placeInField(text, end))
   }
-  const arrive = useEffectEvent((selection: TextSelection | null) => {
+  /** The text whose caret was just put into its place, which the field does a moment later. */
+  const placing = useRef<Coming>(null)
+  const arrive = useEffectEvent((shown: Coming) => {
     setField({ ...latest.current, coming: null })
-    if (selection !== null) select(selection)
+    if (shown.selection === null) return
+    select(shown.selection)
+    placing.current = shown
+    onceShown(() => (placing.current = null))
   })
   const { coming } = field
   // `setSelection` acts before the new text is shown, and would put the caret into the old one.
-  useEffect(() => (coming === null ? undefined : onceShown(() => arrive(coming.selection))), [coming])
+  useEffect(() => (coming === null ? undefined : onceShown(() => arrive(coming))), [coming])
 
   useImperativeHandle(ref, () => ({
     focus: () => input.current?.focus(),
@@ -191,6 +198,15 @@ export function OrvelComposerEditor({
       setField(latest.current)
     }
   }))
+
+  /** What was typed, as a change to the latest text: the field may have shown an older one, or its caret elsewhere. */
+  const inLatestText = (inField: Typed): Typed => {
+    const { coming: awaited, text } = latest.current
+    const typed = awaited === null ? inField : typedMeanwhile(awaited.old, text.shown, inField)
+    const { old, selection } = awaited ?? placing.current ?? { old: "", selection: null }
+    if (typed !== inField || selection === null) return typed
+    return typedInPlace(old, text.shown, inField, shownPosition(text, selection.end))
+  }
 
   /** Backspace may be reported after the last letter has gone. It must not count as Backspace in an empty field. */
   const isBeingEmptied = useRef(false)
@@ -234,10 +250,8 @@ export function OrvelComposerEditor({
           isBeingEmptied.current = true
           requestAnimationFrame(() => (isBeingEmptied.current = false))
         }
-        const { coming: awaited, text } = latest.current
-        const inField = { shown, caret: caret?.end ?? shown.length }
-        const typed = awaited === null ? inField : typedMeanwhile(awaited.old, text.shown, inField)
-        const next = afterFieldChange(text, typed.shown, typed.caret)
+        const typed = inLatestText({ shown, caret: caret?.end ?? shown.length })
+        const next = afterFieldChange(latest.current.text, typed.shown, typed.caret)
         const position = sourcePosition(next, typed.caret)
         const selection = { start: position, end: position }
         onComposerChange(report(sending(latest.current, next, { old: shown, selection }), selection))

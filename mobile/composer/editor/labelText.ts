@@ -49,7 +49,7 @@ export const shownPosition = ({ chips }: LabelText, position: number): number =>
 const sizeOf = ({ from, to, written }: ReturnType<typeof changedPart>) => to - from + written.length
 
 /** What the field holds, and where in it the caret stands. */
-interface Typed {
+export interface Typed {
   readonly shown: string
   readonly caret: number
 }
@@ -67,6 +67,20 @@ export const typedMeanwhile = (old: string, now: string, typed: Typed): Typed =>
   const moved = isBeforeChange(owners, from) ? 0 : now.length - old.length
   const caret = from + moved + written.length
   return { shown: now.slice(0, from + moved) + written + now.slice(to + moved), caret }
+}
+
+/**
+ * Once a field shows its owner's new text, its caret is as far from the end as it was in the `old` one, and only another moment
+ * later at its `place`. What is typed in between belongs to that place: the user may be in the middle of a sentence when a
+ * message comes back below it.
+ */
+export const typedInPlace = (old: string, now: string, typed: Typed, place: number): Typed => {
+  const { from, to, written } = changedPart(now, typed.shown, typed.caret)
+  const added = now.length - old.length
+  const isMisplaced = place <= changedPart(old, now).from && place < from && to === place + added
+  if (!isMisplaced) return typed
+  const start = Math.max(0, from - added)
+  return { shown: now.slice(0, start) + written + now.slice(place), caret: start + written.length }
 }
 
 const shifted = (token: TokenPresentation, by: number): TokenPresentation => ({
