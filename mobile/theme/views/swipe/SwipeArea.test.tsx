@@ -11,8 +11,10 @@ type Gesture = Record<
   (event: { readonly canceled: boolean; readonly translationX: number }) => void
 >
 
-/** What the app's own thread has yet to do. It also hears there on which row a finger came down. */
+/** What the app's own thread has yet to do. */
 const waiting: Array<() => void> = []
+/** The touches of which that thread has yet to hear. Android then tells it of all at once, before anything else. */
+const touches: Array<() => void> = []
 let gesture: Gesture
 let onTouch: (() => void) | undefined
 let area: NonNullable<ContextType<typeof SwipeContext>>
@@ -63,28 +65,33 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 const catchUp = () => {
+  while (touches.length > 0) touches.shift()!()
   while (waiting.length > 0) waiting.shift()!()
 }
 
 /** A finger comes down on a to-do, or on a hearing, which cannot be swiped. */
-const touch = (row: "hearing" | "to-do") => {
+const touch = (row: "hearing" | "next to-do" | "to-do") => {
   vi.advanceTimersByTime(100)
   gesture.onBegin({ canceled: false, translationX: 0 })
-  waiting.push(() => {
+  touches.push(() => {
     onTouch?.()
-    if (row === "to-do")
-      area.touch(row, [{ accessibilityLabel: "办结", icon: "checkmark", label: "办结", onPress: ticked }])
+    const tick = () => ticked(row)
+    if (row !== "hearing")
+      area.touch(row, [{ accessibilityLabel: "办结", icon: "checkmark", label: "办结", onPress: tick }])
   })
 }
 
-/** The finger moves to the left and leaves the screen. The app's own thread is busy until `busyFor` of these four events are over. */
+/**
+ * The finger moves to the left and leaves the screen. The app's own thread is busy until `busyFor` of these four events are over. With
+ * more than four, it is still busy afterwards.
+ */
 const swipe = (distance: number, busyFor: number) => {
   const events = ["onActivate", "onUpdate", "onUpdate", "onDeactivate"] as const
   for (const [index, event] of events.entries()) {
     if (index === busyFor) catchUp()
     gesture[event]({ canceled: false, translationX: (-distance * Math.min(index, 2)) / 2 })
   }
-  catchUp()
+  if (busyFor <= events.length) catchUp()
 }
 
 it.each([0, 1, 3, 4])(
@@ -111,3 +118,39 @@ it.each([0, 1, 3, 4])(
     expect(ticked).not.toHaveBeenCalled()
   }
 )
+
+it.each([
+  ["had heard of", true, ["to-do"]],
+  ["had not heard of", false, []]
+])(
+  "a swipe that the phone %s ticks no other to-do, though a finger is there before the phone has time",
+  (_, isHeard, expected) => {
+    for (const next of ["next to-do", "hearing"] as const) {
+      ticked.mockClear()
+      touch("to-do")
+      if (isHeard) catchUp()
+      swipe(250, Infinity)
+      touch(next)
+      catchUp()
+      expect(ticked.mock.calls.flat()).toEqual(expected)
+    }
+  }
+)
+
+it("of two quick swipes on a busy phone, the second ticks its to-do once", () => {
+  touch("to-do")
+  swipe(250, Infinity)
+  touch("next to-do")
+  swipe(250, 4)
+  expect(ticked.mock.calls).toEqual([["next to-do"]])
+})
+
+it("a row stays open though the phone hears of the next touch before it can show the buttons", () => {
+  touch("to-do")
+  catchUp()
+  swipe(40, Infinity)
+  touch("hearing")
+  catchUp()
+  // Only a row that is open can be closed.
+  expect(area.close(0, "to-do")).toBe(true)
+})

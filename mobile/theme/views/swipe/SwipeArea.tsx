@@ -26,7 +26,12 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   const listWidth = width - 32
   const [swiped, setSwiped] = useState<SwipedRow | null>(null)
   /** The row on which a finger came down last, and when this thread heard of it. Null if it came down beside the rows. */
-  const plan = useRef<(SwipedRow & { readonly heardAt: number }) | null>(null)
+  const last = useRef<{ readonly id: string; readonly heardAt: number } | null>(null)
+  /**
+   * What stood behind each row when a finger last came down on it, by the row's id. A busy thread may hear of the next touch before
+   * it hears that a row has been swiped.
+   */
+  const plans = useRef(new Map<string, SwipePlan>())
   /** The id of the open row, also known on this thread: asking the one that draws would hold up every tap. */
   const open = useRef<string | null>(null)
   /** Below zero while a row is open. */
@@ -38,9 +43,10 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   const touched = useSharedValue<TouchedRow | null>(null)
   const openId = useSharedValue<string | null>(null)
 
-  const show = () => {
-    open.current = plan.current?.id ?? null
-    setSwiped(plan.current)
+  const planOf = (id: string) => plans.current.get(id) ?? []
+  const show = (id: string) => {
+    open.current = id
+    setSwiped({ id, plan: planOf(id) })
   }
   const hide = (id: string) => setSwiped((row) => (row?.id === id ? null : row))
   const arm = () => void haptics.impact("medium").catch(() => undefined)
@@ -59,30 +65,32 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
     return true
   }
   const forget = () => {
-    plan.current = null
+    last.current = null
     touched.value = null
   }
   const letGo = () => {
     forget()
     close()
   }
-  const commit = () => {
-    longSwipeOf(plan.current?.plan ?? [])?.onPress({ x: 0, y: 0 })
+  const commit = (id: string) => {
+    longSwipeOf(planOf(id))?.onPress({ x: 0, y: 0 })
     close(CLOSE_AFTER_MS)
   }
   /** For a quick swipe that was over before this thread heard on which row it began. It may still draw the list after a tick. */
   const catchUp = (translationX: number, swipeBeganAt: number) => {
-    const row = plan.current
+    const row = last.current
     // A row that was touched before is not meant: under a mouse, no row tells of itself.
     if (row === null || row.heardAt < swipeBeganAt) return
-    const widths = swipeWidths(row.plan, listWidth)
+    // Nor is a row that was touched after the swipe, for example to scroll the list. A busy thread hears of both touches at once.
+    if (beganAt.value !== swipeBeganAt) return
+    const widths = swipeWidths(planOf(row.id), listWidth)
     const release = releaseOf((open.current === row.id ? widths.panel : 0) - translationX, widths)
-    if (release === "commit") commit()
+    if (release === "commit") commit(row.id)
     else if (release === "close") close()
     else {
       openId.value = row.id
       offset.value = withSpring(-widths.panel, SPRING)
-      show()
+      show(row.id)
     }
   }
 
@@ -94,7 +102,7 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
       if (openId.value !== row.id) {
         openId.value = row.id
         offset.value = 0
-        scheduleOnRN(show)
+        scheduleOnRN(show, row.id)
       }
       isArmed.value = false
       start.value = offset.value
@@ -130,7 +138,7 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
       // The row may have told of itself after the last move.
       follow(end)
       const release = releaseOf(-offset.value, row)
-      if (release === "commit") scheduleOnRN(commit)
+      if (release === "commit") scheduleOnRN(commit, row.id)
       else if (release === "open") offset.value = withSpring(-row.panel, SPRING)
       else scheduleOnRN(close)
     }
@@ -139,7 +147,8 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
 
   const touch = (id: string, given: SwipePlan) => {
     if (given.length === 0) return
-    plan.current = { id, plan: given, heardAt: Date.now() }
+    plans.current.set(id, given)
+    last.current = { id, heardAt: Date.now() }
     touched.value = { id, ...swipeWidths(given, listWidth) }
   }
   return (
