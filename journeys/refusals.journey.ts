@@ -1,4 +1,6 @@
 import { expect } from "vitest"
+import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, pairByHand, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -80,17 +82,23 @@ journeyOnBoth(
   }
 )
 
+/** Sends a message that comes back half a second later, and gives the field in which she writes on by then. */
+const sendInVain = async (phone: AnyPhone, sandbox: SandboxReady) => {
+  const refusal = { call: SEND, as: "refuse", message: UPDATING, delayMs: 500, times: 1 } as const
+  await signInAndPair(phone, sandbox)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, refusal)
+  await enter(phone, "消息", "请列出收款的三处")
+  await press(phone, "发送")
+  const field = phone.getByRole("textbox", { name: "消息" })
+  await field.click()
+  return field
+}
+
 journeyOnBoth(
   "who writes on while a refused message comes back stays above it",
   async ({ phone, sandbox }) => {
-    const refusal = { call: SEND, as: "refuse", message: UPDATING, delayMs: 400, times: 1 } as const
-    await signInAndPair(phone, sandbox)
-    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
-    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, refusal)
-    await enter(phone, "消息", "请列出收款的三处")
-    await press(phone, "发送")
-    const field = phone.getByRole("textbox", { name: "消息" })
-    await field.click()
+    const field = await sendInVain(phone, sandbox)
     await phone.keyboard.type("另外")
     while (!(await field.innerText()).includes("三处")) await phone.waitForTimeout(5)
     for (const letter of "核对利息") {
@@ -104,14 +112,7 @@ journeyOnBoth(
 journey(
   "a refused message comes back behind the next one, of which a word is just being composed",
   async ({ phone, sandbox }) => {
-    const refusal = { call: SEND, as: "refuse", message: UPDATING, delayMs: 500, times: 1 } as const
-    await signInAndPair(phone, sandbox)
-    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
-    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, refusal)
-    await enter(phone, "消息", "请列出收款的三处")
-    await press(phone, "发送")
-    const field = phone.getByRole("textbox", { name: "消息" })
-    await field.click()
+    const field = await sendInVain(phone, sandbox)
     const input = await phone.context().newCDPSession(phone)
     const compose = (text: string) =>
       input.send("Input.imeSetComposition", { text, selectionStart: text.length, selectionEnd: text.length })
