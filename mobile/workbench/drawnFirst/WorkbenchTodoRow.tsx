@@ -91,7 +91,8 @@ export function WorkbenchTodoRow({ canUndo, item, note, onOpen, onToggle, today 
       <View className="min-h-14 min-w-0 flex-1 flex-row flex-wrap content-center items-center justify-end gap-x-3 gap-y-1 border-b border-separator py-2.5">
         <Pressable
           accessibilityRole={target === null ? "text" : "button"}
-          accessibilityLabel={text === "" ? title : `${title}，${text}`}
+          // A note is read out as it stands, after the title.
+          {...(note === undefined && { accessibilityLabel: text === "" ? title : `${title}，${text}` })}
           disabled={target === null}
           onPress={() => onOpen(item)}
           style={{ minWidth: letterSize * TITLE_WIDTH }}

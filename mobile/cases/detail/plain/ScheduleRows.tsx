@@ -3,12 +3,16 @@ import { Card } from "../../../theme/views/Card"
 import { ListNote } from "../../../theme/views/ListNote"
 import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
 import type { TodoRowsProps } from "../../../workbench/drawnFirst/todoRowsProps"
-import { WorkbenchDayEventRow } from "../../../workbench/drawnFirst/WorkbenchDayEventRow"
 import { startLabel, type WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
 
-const noteOf = (item: WorkbenchItem): string =>
-  [item.tag, item.severalDays?.label, startLabel(item), item.location].filter(Boolean).join(" · ")
+/** All that is known of it but its case, whose page this is. */
+const noteOf = (item: WorkbenchItem): string => {
+  const known = item.subtitle.replace(item.caseName ?? "", "").split(" · ")
+  // The days of a longer event stand in `known`, too.
+  const parts = new Set([item.tag, item.severalDays?.label, startLabel(item), ...known])
+  return [...parts].filter(Boolean).join(" · ")
+}
 
 export interface ScheduleProps extends TodoRowsProps {
   /** Stands in place of a word that there is nothing. Null once the computer has told of its dates. */
@@ -33,21 +37,17 @@ export function ScheduleRows({
   }
   return (
     <SwipeArea>
-      {items.map((item) =>
-        item.showCheckbox ? (
-          <SwipedTodoRow
-            key={item.id}
-            item={item}
-            today={today}
-            canUndo={item.id === undoId}
-            onToggle={onToggle}
-            onOpen={onOpen}
-            note={<RowText className="text-xs text-foreground-muted">{noteOf(item)}</RowText>}
-          />
-        ) : (
-          <WorkbenchDayEventRow key={item.id} item={item} today={today} onOpen={onOpen} />
-        )
-      )}
+      {items.map((item) => (
+        <SwipedTodoRow
+          key={item.id}
+          item={item}
+          today={today}
+          canUndo={item.id === undoId}
+          onToggle={onToggle}
+          onOpen={onOpen}
+          note={<RowText className="text-xs text-foreground-muted">{noteOf(item)}</RowText>}
+        />
+      ))}
     </SwipeArea>
   )
 }
