@@ -54,18 +54,21 @@ function PartyBadge({ badge, isMine }: Pick<CaseParty, "badge" | "isMine">) {
 
 function Name({
   className,
+  lines = 2,
   size,
   text
 }: {
   readonly text: string
   readonly size: NameSize
+  /** 0 for as many as it takes. */
+  readonly lines?: number
   readonly className?: string
 }) {
   return (
     <AppText
       accessibilityRole="header"
       aria-level={1}
-      numberOfLines={2}
+      numberOfLines={lines}
       // No single character stands alone on the second line.
       textBreakStrategy="balanced"
       className={joinClasses("font-orvel-bold web:text-balance", className)}
@@ -88,7 +91,7 @@ function Parties({
 }) {
   const { fontScale } = useWindowDimensions()
   const base = useNameSize(compact)
-  if (parties.kind === "title") return <Name text={parties.title} size={base} />
+  if (parties.kind === "title") return <Name text={parties.title} size={base} lines={0} />
   if (parties.kind === "single") {
     return (
       <View className="items-start gap-1.5">
