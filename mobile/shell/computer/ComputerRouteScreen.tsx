@@ -6,6 +6,7 @@ import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
 import { useCaseListMeta } from "../../cases/data/useCaseListMeta"
 import { CaseTile } from "../../cases/picker/CaseTile"
+import { caseEntrySubline } from "../../cases/rules/caseEntrySubline"
 import { beginQuestion } from "../../composer/beginQuestion"
 import { questionAddress } from "../../composer/questionAddress"
 import { ownTitle, titleBesideComputer } from "../../connection/caseNames"
@@ -51,9 +52,8 @@ function CaseRow({ badge, entry, now }: CaseRowProps) {
   const navigation = useNavigation()
   const { environmentId, latestActivityAt, projectId, threadCount } = entry
   const title = titleBesideComputer(entry)
-  const detail = [`${threadCount} 个会话`, latestActivityAt && relativeTime(latestActivityAt, now)]
-    .filter(Boolean)
-    .join(" · ")
+  const latestLabel = latestActivityAt && relativeTime(latestActivityAt, now)
+  const detail = caseEntrySubline({ threadCount, latestLabel })
   return (
     <Pressable
       accessibilityRole="button"
