@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { readableSnippet } from "./searchExcerpt"
+import { fromFirstFind, readableSnippet } from "./searchExcerpt"
 
 it.each([
   [
@@ -22,4 +22,12 @@ it.each([
   ["what stands before one", "请改 [Assistant quote](orvel-citation://v1/e/t/m?text=%E4", "请改"]
 ])("%s is shown in its words", (_, snippet, shown) => {
   expect(readableSnippet(snippet)).toBe(shown)
+})
+
+it.each([
+  ["可以，但要留下证据：已读名单，最好再请员工签收一份。", "签收", "…单，最好再请员工签收一份。"],
+  ["𠮷某已经在三份通知上ＯＫ了", " ok ", "…已经在三份通知上ＯＫ了"],
+  ["请员工签收一份。", "签收", "请员工签收一份。"]
+])("the line %s begins shortly before %s", (snippet, query, shown) => {
+  expect(fromFirstFind(snippet, query)).toBe(shown)
 })

@@ -32,6 +32,15 @@ export const readableSnippet = (snippet: string): string => {
 /** Lower case for A to Z only: other letters may change their length, and then no place in the text would fit. */
 const folded = (text: string) => plainWidth(text).replaceAll(/[A-Z]/g, (letter) => letter.toLowerCase())
 
+/** In letters. On a narrow phone, the line then still has room for what was found. */
+const MOST_BEFORE = 8
+
+/** The snippet from shortly before the word that was searched for. It gets a single line, whose end is cut off. */
+export const fromFirstFind = (snippet: string, query: string): string => {
+  const start = folded(snippet).indexOf(folded(query.trim())) - MOST_BEFORE
+  return start > 0 ? `…${snippet.slice(start).replace(/^[\udc00-\udfff\s]+/, "")}` : snippet
+}
+
 interface ExcerptSegment {
   readonly text: string
   readonly highlighted: boolean
