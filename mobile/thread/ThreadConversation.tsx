@@ -29,6 +29,7 @@ import {
   brokenTurnsAtom,
   earlierTurnsAtom,
   hasFailedToStartAtom,
+  isAtWorkAtom,
   latestTurnAtom,
   queuedThreadMessagesAtom,
   threadContentAtom,
@@ -71,6 +72,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
   )
   useReplyTicks(thread)
   const activeWorkStartedAt = useAtomValue(activeWorkStartedAtAtom(thread))
+  const isAtWork = useAtomValue(isAtWorkAtom(thread))
   const earlierTurns = useAtomValue(earlierTurnsAtom(thread))
   const isConnected = useAtomValue(isComputerConnectedAtom(thread))
   const mendConnection = useMendConnection(environmentId)
@@ -92,7 +94,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
         feed={feed}
         unsettledTurnId={useAtomValue(unsettledTurnIdAtom(thread))}
         onRetry={() => retryThread(thread)}
-        isBusy={activeWorkStartedAt !== null || queuedMessages.length > 0}
+        isBusy={isAtWork || queuedMessages.length > 0}
         onUseTemplate={(template) => {
           const key = threadDraftKey(thread)
           const { text } = getComposerDraftSnapshot(key)

@@ -28,7 +28,7 @@ import {
 } from "./composer/threadDraftAtoms"
 import { selectedThreadAtom, threadCreationAtom } from "./creation/threadCreationAtom"
 import { deleteThread, renameThread, shareThread } from "./threadActions"
-import { activeWorkStartedAtAtom } from "./threadAtoms"
+import { isAtWorkAtom } from "./threadAtoms"
 import { useAddToCase } from "./useAddToCase"
 
 const DELETED = chatSettingsDeleteNote({ kind: "thread" })
@@ -52,7 +52,7 @@ interface ThreadSettingsProps {
 /** What can be done with this conversation as a whole. */
 export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps) {
   const shell = useAtomValue(selectedThreadAtom(thread))
-  const running = useAtomValue(activeWorkStartedAtAtom(thread)) !== null
+  const running = useAtomValue(isAtWorkAtom(thread))
   const navigation = useNavigation()
   const addToCase = useAddToCase(thread)
   const goBack = useGoBackWhenDone()

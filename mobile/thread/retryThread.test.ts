@@ -1,6 +1,7 @@
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
+import { sessionFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
 import { ThreadId } from "@quarnix/contracts/identifiers"
 import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
@@ -18,6 +19,7 @@ import { updateComposerDraftSettings } from "../outbox/drafts/draftOperations"
 import { shownAlerts } from "../platform/screen/alerts.testing"
 import { nextModelSelectionAtom, threadDraftKey } from "./composer/threadDraftAtoms"
 import { retryThread } from "./retryThread"
+import { isAtWorkAtom } from "./threadAtoms"
 
 const { sent } = office
 const thread = { environmentId: office.environmentId, threadId: ThreadId.make("t1") }
@@ -34,12 +36,13 @@ const shell = environmentThreadShells.threadShellAtom(thread)
 cells.mount(shell)
 
 let sequence = 0
-/** The computer's list comes anew, in which the conversation has this model. */
-const shows = async (model: string) => {
+/** The computer's list comes anew, in which the conversation has this model, and its agent this state. */
+const shows = async (model: string, status = "ready") => {
   const list = shellSnapshotFixture({ sequence: ++sequence, projects: ["p1"], threads: ["t1@p1"] })
   const threads = list.threads.map((each) => ({
     ...each,
-    modelSelection: { ...each.modelSelection, model }
+    modelSelection: { ...each.modelSelection, model },
+    session: sessionFixture(status)
   }))
   Queue.offerUnsafe(lists, { kind: "snapshot", snapshot: { ...list, threads } })
   await vi.waitFor(() => expect(cells.get(shell)?.modelSelection.model).toBe(model))
@@ -90,4 +93,11 @@ it("a second try that the computer has not answered may have begun, and is not s
   retry.mockReturnValueOnce(Effect.fail(new Cause.TimeoutError("电脑没有及时响应，请稍后再试")))
   await retryThread(thread)
   expect(shownAlerts.map(([title]) => title)).toEqual([UNCONFIRMED.title])
+})
+
+it("while an agent only starts, nothing offers to try again or to move the conversation: its computer would refuse", async () => {
+  await shows("m1", "starting")
+  expect(cells.get(isAtWorkAtom(thread))).toBe(true)
+  await shows("m2")
+  expect(cells.get(isAtWorkAtom(thread))).toBe(false)
 })

@@ -22,7 +22,7 @@ import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../outbox/queue/queuedThreadMessage"
 import { dispatchingMessageIdsAtom, queuedMessagesAtom } from "../outbox/queue/threadOutboxManager"
 import { userFacingErrorText } from "../theme/text/errorTexts"
-import { deriveActiveWorkStartedAt } from "./activeWork"
+import { deriveActiveWorkStartedAt, isSessionRunning } from "./activeWork"
 import { isCompacting, isCompactRequest } from "./compaction"
 import { threadDraftKey } from "./composer/threadDraftAtoms"
 import { threadCreationAtom } from "./creation/threadCreationAtom"
@@ -50,6 +50,13 @@ export const activeWorkStartedAtAtom = threadFamily("active-work-started-at", (g
   const work = workOf(get, thread)
   return work && deriveActiveWorkStartedAt(work.latestTurn, work.session)
 })
+
+/** Whether the agent works, or is about to: with the first words after a break, it takes seconds to start. */
+export const isAtWorkAtom = threadFamily(
+  "at-work",
+  (get, thread) =>
+    isSessionRunning(get(threadSessionAtom(thread))) || get(activeWorkStartedAtAtom(thread)) !== null
+)
 
 /** Whether the agent makes room in its memory, as it was asked to. */
 export const isCompactingAtom = threadFamily("compacting", (get, thread) => {
