@@ -173,6 +173,10 @@ it("every computer hears once of what was deleted or moved, and again if it is p
   expect(await closures("home")).toEqual(["moved"])
   await app.settleQuickSyncOutbox(["e1"])
   expect(await closures("home")).toEqual(["moved"])
+  await app.putQuickSyncOutbox([envelope("moved", { ...told, envelopeId: "e2" })])
+  await app.abandonQuickSyncOutbox("e2", "invalid")
+  expect(await closures("home")).toEqual([])
+  expect(await app.getQuickSyncStatusWithAbandoned("home")).toMatchObject({ abandonedCount: 0 })
 
   // A deletion that was on its way for long does not reach into another computer's case.
   expect(await tell(app.remoteDeletion("home", "moved", at(20)))).toBe("ignored")

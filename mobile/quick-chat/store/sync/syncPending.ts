@@ -15,6 +15,7 @@ export interface QuickSyncStatus {
   /** The conversations of which something lies in its mailbox, as far as the phone has heard. */
   readonly postedCount: number
   readonly oldestPendingAt: string | null
+  /** Without news of deleted and moved conversations: nobody could find out which they were. */
   readonly abandonedCount: number
 }
 
@@ -120,7 +121,8 @@ export const getQuickSyncStatusWithAbandoned = (
          (SELECT count(DISTINCT conversation_id) FROM under_way WHERE turn_id IS NOT NULL) AS postedCount,
          (SELECT min(sent_at) FROM quick_sync_outbox
           WHERE recipient = asked.recipient AND rejected_reason IS NULL) AS oldestPendingAt,
-         (SELECT count(*) FROM quick_sync_abandoned WHERE recipient = asked.recipient) AS abandonedCount
+         (SELECT count(*) FROM quick_sync_abandoned
+          WHERE recipient = asked.recipient AND item_type <> 'closure') AS abandonedCount
        FROM asked`,
       recipient,
       convSyncV2 ? 1 : 0
