@@ -82,14 +82,20 @@ journeyOnBoth(
   }
 )
 
-journeyOnAndroidAlone("the answer gets the room that the keyboard took", async ({ phone, sandbox }) => {
+journeyOnAndroidAlone("the keyboard stays until the question is asked", async ({ phone, sandbox }) => {
+  const isOpen = () => phone.screen.keyboard.field() !== undefined
   await signInAlone(phone, sandbox)
   await openQuickly(phone)
   for (const question of ["诉讼时效多久", "从哪天起算"]) {
     await enter(phone, "消息", question)
+    // It gives way to the models, and comes back.
+    await phone.getByRole("button", { name: /^选择模型/ }).click()
+    await phone.getByRole("radio").first().click()
+    await expect.poll(isOpen).toBe(true)
+    // The answer gets its room.
     await press(phone, "发送")
     await phone.getByText(`关于「${question}」`).waitFor()
-    expect(phone.screen.keyboard.field() === undefined).toBe(true)
+    expect(isOpen()).toBe(false)
   }
 })
 

@@ -118,6 +118,10 @@ export function QuickComposer(props: QuickComposerProps) {
     field.current?.blur()
     setSheet(next)
   }
+  const close = ({ refocus } = { refocus: true }) => {
+    setSheet(null)
+    if (refocus) requestAnimationFrame(() => field.current?.focus())
+  }
   const press = () => {
     if (button.action === "stop") return onStop()
     if (button.action === "send") return void onceAtATime(quickSendName(draftKey), send)
@@ -174,14 +178,11 @@ export function QuickComposer(props: QuickComposerProps) {
         visible={sheet === "plus"}
         context={{ kind: "quick", canSwitchComputer: onChooseComputer !== undefined }}
         capabilities={null}
-        onClose={({ refocus } = { refocus: true }) => {
-          setSheet(null)
-          if (refocus) requestAnimationFrame(() => field.current?.focus())
-        }}
+        onClose={close}
         onSelectEnvironment={() => onChooseComputer?.()}
         {...quickPickers(draftKey, own, count)}
       />
-      <QuickModelPickerSheet visible={sheet === "model"} onClose={() => setSheet(null)} />
+      <QuickModelPickerSheet visible={sheet === "model"} onClose={() => close()} />
     </>
   )
 }
