@@ -21,8 +21,8 @@ export const saysSomething = (
 ): boolean => {
   const { content, handoffResult, patrol, role, routineFinding } = message
   if (role === "user" || patrol || routineFinding || handoffResult) return true
-  // Only a text that begins like a block can come to nothing.
-  if (!/^\s*(?:`|$)/.test(content)) return true
+  // Only a text that begins with a sign can come to nothing.
+  if (/^\s*\p{L}/u.test(content)) return true
   return splitStewardRichBlocks(content, { isGrowing: isGrowing(message, snapshot) }).length > 0
 }
 

@@ -63,13 +63,6 @@ const readBlock = (
   return { json, end: prose < 0 ? limit : from + prose, isGrowing: false }
 }
 
-/** Without the last line of a growing text, if that may become the fence of a block. Nobody should see half of it. */
-export const withoutHalfFence = (text: string): string => {
-  const start = text.lastIndexOf("\n") + 1
-  const line = text.slice(start).trim().toLowerCase()
-  return line !== "" && OPENER.startsWith(line) ? text.slice(0, start) : text
-}
-
 /** The blocks of a text, in their order. While it grows, the last one may not be whole. */
 export const stewardBlocks = (text: string, { isGrowing = false } = {}): ReadonlyArray<StewardBlock> => {
   if (!text.includes(OPENER)) return []

@@ -46,6 +46,13 @@ it.each([
   ["that breaks off at once", '早\n```veskora:brief {"items":[]}', ["早"]]
 ])("a message %s", (_, text, expected) => expect(shown(text)).toEqual(expected))
 
+it.each([
+  ["先办**保全", ["先办**保全**"]],
+  ["见[申请书](https:", ["见"]],
+  ["| 项目", []],
+  [`${block("finding", { text: "晚" })}\n**`, ["<brief>"]]
+])("%j shows no half signs while it grows", (text, expected) => expect(shown(text, true)).toEqual(expected))
+
 it("a block shows once it is whole, and nothing of it before", () => {
   const text = `早\n${block("finding", { text: "晚" })}\n完\n\`\`\`Veskora:brief\n${BRIEF}\n\`\`\``
   const begun = text.indexOf(BRIEF)

@@ -1,8 +1,9 @@
 import { fieldsOf, isJsonObject, type JsonObject } from "@quarnix/shared/jsonFields"
 import { RICH_BLOCK_LABELS } from "../../markdown/blocks/blockKinds"
+import { withoutHalves } from "../../markdown/text/parse/withoutHalves"
 import { labelIn } from "../rules/labels"
 import { joined, listOf, textOf, untapped, wordsOf } from "../rules/payload"
-import { type StewardBlock, stewardBlocks, withoutHalfFence } from "./blocksInText"
+import { type StewardBlock, stewardBlocks } from "./blocksInText"
 
 // A steward writes markdown, and blocks of its own in it. They look like those of conversations and are not the same.
 
@@ -200,7 +201,7 @@ export const splitStewardRichBlocks = (
   written: string,
   { isGrowing = false } = {}
 ): ReadonlyArray<StewardRichSegment> => {
-  const text = isGrowing ? withoutHalfFence(written) : written
+  const text = isGrowing ? withoutHalves(written) : written
   const blocks = stewardBlocks(text, { isGrowing })
   if (blocks.length === 0) return text.trim() === "" ? [] : [{ kind: "markdown", text }]
   const segments: Array<StewardRichSegment> = []
