@@ -7,6 +7,7 @@ import { keptName } from "../../../kept/keptStore"
 import { useKeptState } from "../../../kept/useKeptState"
 import { useRouteText } from "../../../theme/navigation/useRouteText"
 import { Button } from "../../../theme/views/Button"
+import { EmptyScreen } from "../../../theme/views/EmptyState"
 import { Screen } from "../../../theme/views/Screen"
 import { tellToolFailure } from "../../computers/tellToolFailure"
 import { BottomBar } from "../../widgets/BottomBar"
@@ -118,12 +119,14 @@ function FailedView({ detail, environmentId, run }: RunProps) {
       }
     })
   return (
-    <NothingToShow
-      title={sourceTitle(sourceName)}
-      reason={error || "这次审查没有成功。"}
-      actionLabel={isRetrying ? "正在重试…" : "重试"}
-      onAction={() => void retry()}
-    />
+    <EmptyScreen screenTitle={sourceTitle(sourceName)} title={error || "这次审查没有成功。"}>
+      <Button
+        className="mt-5"
+        label={isRetrying ? "正在重试…" : "重试"}
+        disabled={isRetrying}
+        onPress={() => void retry()}
+      />
+    </EmptyScreen>
   )
 }
 
