@@ -50,7 +50,7 @@ const placesInPreview = async (phone: Page, pageNumber: number) => {
     pages.scrollLeft = index * pages.clientWidth
   }, pageNumber - 1)
   await phone.getByText(`第 ${pageNumber} 页 / 共`).waitFor()
-  const paper = phone.getByLabel(new RegExp(`^第 ${pageNumber} 页，`))
+  const paper = phone.getByRole("group", { name: new RegExp(`^第 ${pageNumber} 页，`) })
   return paper.evaluate((page) => {
     const { height, left, top, width } = page.getBoundingClientRect()
     const images = [...page.querySelectorAll("[data-testid=page-image]")].map((image) => {

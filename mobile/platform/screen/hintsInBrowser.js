@@ -1,4 +1,11 @@
-import createDOMProps from "react-native-web/dist/modules/createDOMProps"
+import domPropsOf from "react-native-web/dist/modules/createDOMProps"
+
+/** Screen readers pass over the name of an element that has no role. */
+const createDOMProps = (element, props, options) => {
+  const domProps = domPropsOf(element, props, options)
+  if (element === "div" && props.accessibilityLabel) domProps.role ??= "group"
+  return domProps
+}
 
 /** The components for browsers ignore `accessibilityHint`. As a description, screen readers say it in a browser too. */
 export default (element, props, options) => {
