@@ -83,7 +83,8 @@ export function HomeHero({
         >
           <GivesWay>
             <View className="items-center pb-1">
-              <Animated.View style={enter(0, 420, 6)}>
+              {/* Screen readers begin with the greeting. */}
+              <Animated.View {...outOfReach(true)} style={enter(0, 420, 6)}>
                 <OrvelWordmark height={44} />
               </Animated.View>
               <Animated.View className="mt-4 w-full" style={enter(60, 320, 6)}>

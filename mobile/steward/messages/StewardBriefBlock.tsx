@@ -32,7 +32,7 @@ function BriefRow({ entry: { action, lead, text, tone, unit }, leadWidth, onPres
     <Pressable
       {...(onPress && {
         accessibilityRole: "button",
-        accessibilityLabel: `${lead} ${text}，${action!.label}`
+        accessibilityLabel: `${lead}${unit ?? ""} ${text}，${action!.label}`
       })}
       disabled={onPress === undefined}
       onPress={onPress}

@@ -16,6 +16,7 @@ const areaProps = ({ isPicked, onPick, placedRef }: Native.PaperArea) => ({
   style: isPicked ? { backgroundColor: PICK_TINT } : undefined,
   ...(onPick !== null && {
     role: "button",
+    "aria-description": "复制这一段",
     tabIndex: 0,
     onClick: onPick,
     onKeyDown: ({ key }: KeyboardEvent) => key === "Enter" && onPick()
