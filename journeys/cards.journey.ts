@@ -24,7 +24,7 @@ journeyOnBoth(
     const add = phone.getByRole("button", { name: "加入日程", exact: true })
     expect(await add.isDisabled()).toBe(true)
     await phone
-      .getByRole("button", { name: /月20日$/ })
+      .getByRole("button", { name: /月20日 周.$/ })
       .first()
       .click()
     // A day that the computer did not take stays chosen for the next try.

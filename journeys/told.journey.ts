@@ -91,7 +91,7 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
   await phone.getByRole("button", { name: /提交证据/ }).click()
   await press(phone, "加入日程")
   await press(phone, "下个月")
-  await phone.getByRole("button", { name: /月15日$/ }).click()
+  await phone.getByRole("button", { name: /月15日 周.$/ }).click()
   await press(phone, "加入日程")
   await phone.getByText(/^✓ 已加入日程，提前 1 天提醒/).waitFor()
   expect((await toldLast("veskora.block.action")).input.date).toMatch(/-15$/)

@@ -44,12 +44,14 @@ function MonthStep({
 
 function DayCell({
   date,
+  name,
   isOfMonth,
   selected,
   isToday,
   onPress
 }: {
   readonly date: CalendarDate
+  readonly name: string
   /** Days of the months before and after are dimmed. */
   readonly isOfMonth: boolean
   readonly selected: boolean
@@ -59,7 +61,7 @@ function DayCell({
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={formatDateDisplay(date)}
+      accessibilityLabel={name}
       {...chosenState(selected)}
       onPress={onPress}
       className="h-11 flex-1 items-center justify-center"
@@ -90,10 +92,12 @@ interface MonthCalendarProps {
   /** The month on view is at first that of this day, or of today where none is chosen. */
   readonly chosen: CalendarDate | ""
   readonly onChoose: (date: CalendarDate) => void
+  /** What screen readers call a day. */
+  readonly nameOf?: (date: CalendarDate) => string
 }
 
 /** A month to choose a day from. */
-export function MonthCalendar({ chosen, onChoose }: MonthCalendarProps) {
+export function MonthCalendar({ chosen, nameOf = formatDateDisplay, onChoose }: MonthCalendarProps) {
   const today = localDateKey(new Date(useNow()))
   const [month, setMonth] = useState(() => monthOf(chosen || today))
   const [year, monthIndex] = [Math.floor(month / 12), month % 12]
@@ -126,6 +130,7 @@ export function MonthCalendar({ chosen, onChoose }: MonthCalendarProps) {
         {(date) => (
           <DayCell
             date={date}
+            name={nameOf(date)}
             isOfMonth={date.startsWith(shown)}
             selected={date === chosen}
             isToday={date === today}

@@ -29,6 +29,8 @@ export interface CalendarPickerModalProps {
 
 const REMINDER = "提前 1 天提醒"
 
+const dayName = (date: CalendarDate): string => `${formatDateDisplay(date)} ${weekdayLabel(date)}`
+
 /** Asks on which day a step goes into the calendar, for as long as it is mounted. */
 export function CalendarPickerModal({
   before,
@@ -62,9 +64,9 @@ export function CalendarPickerModal({
             </AppText>
           )}
         </View>
-        <MonthCalendar chosen={date} onChoose={setChosen} />
+        <MonthCalendar chosen={date} onChoose={setChosen} nameOf={dayName} />
         <AppText accessibilityLiveRegion="polite" className="mt-2 px-2 font-orvel-medium text-base">
-          {date === "" ? "还没选日期" : `${formatDateDisplay(date)} ${weekdayLabel(date)}`}
+          {date === "" ? "还没选日期" : dayName(date)}
         </AppText>
         <View className="mt-2 min-h-11 flex-row items-center justify-between gap-3 px-2">
           <AppText className="min-w-0 flex-1 text-base">{REMINDER}</AppText>
