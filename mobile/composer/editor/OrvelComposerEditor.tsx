@@ -163,7 +163,13 @@ export function OrvelComposerEditor({
     // An answer to older typing changes nothing. The same text may have other chips than before.
     if (!isNews || (!isNativeEcho && mostRecentEventCount >= field.eventCount)) {
       const awaited = field.coming ?? { old: field.text.shown, selection: null }
-      const drawn = sending(field, labelText(value, tokens), isNews ? { ...awaited, selection } : awaited)
+      // A blank that the field does not show stays hidden if the text up to it is the same.
+      const added = field.text.added.filter((at) => value.startsWith(field.text.source.slice(0, at + 1)))
+      const drawn = sending(
+        field,
+        labelText(value, tokens, added),
+        isNews ? { ...awaited, selection } : awaited
+      )
       setField(isNews ? { ...drawn, told: null } : drawn)
     }
   }
@@ -251,10 +257,10 @@ export function OrvelComposerEditor({
           requestAnimationFrame(() => (isBeingEmptied.current = false))
         }
         const typed = inLatestText({ shown, caret: caret?.end ?? shown.length })
-        const next = afterFieldChange(latest.current.text, typed.shown, typed.caret)
-        const position = sourcePosition(next, typed.caret)
+        const { caret: place, text } = afterFieldChange(latest.current.text, typed.shown, typed.caret)
+        const position = sourcePosition(text, place)
         const selection = { start: position, end: position }
-        onComposerChange(report(sending(latest.current, next, { old: shown, selection }), selection))
+        onComposerChange(report(sending(latest.current, text, { old: shown, selection }), selection))
       }}
       onSelectionChange={({ nativeEvent: { selection } }) => {
         const { text, told } = latest.current

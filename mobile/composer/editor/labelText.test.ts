@@ -4,7 +4,6 @@ import type { TokenPresentation } from "./composerDocument"
 import { collectComposerInlineTokens } from "./inlineTokens"
 import {
   afterFieldChange,
-  type LabelText,
   labelText,
   shownPosition,
   sourcePosition,
@@ -27,22 +26,49 @@ const presented = (text: string): ReadonlyArray<TokenPresentation> =>
 const TEXT = "用 $review 看 [a.pdf](材料/a.pdf) 吧"
 const field = labelText(TEXT, presented(TEXT))
 
-/** What the user does in the field that shows "用 合同审查 看 a.pdf 吧". */
-const typed = (from: number, to: number, written: string): LabelText =>
-  afterFieldChange(field, field.shown.slice(0, from) + written + field.shown.slice(to), from + written.length)
+/** Puts these letters in place of others in the field that shows "用 合同审查 看 a.pdf 吧". */
+const typed = (...changes: ReadonlyArray<readonly [from: number, to: number, written: string]>) =>
+  changes.reduce(
+    ({ text }, [from, to, written]) =>
+      afterFieldChange(
+        text,
+        text.shown.slice(0, from) + written + text.shown.slice(to),
+        from + written.length
+      ),
+    { text: field, caret: 0 }
+  )
 
 it.each([
-  ["a letter behind all", typed(16, 16, "。"), `${TEXT}。`],
-  ["one letter of a chip deleted takes all of it", typed(5, 6, ""), "用  看 [a.pdf](材料/a.pdf) 吧"],
+  ["a letter behind all", typed([16, 16, "。"]), "用 合同审查 看 a.pdf 吧。|", `${TEXT}。`],
+  [
+    "one letter of a chip deleted takes all of it",
+    typed([5, 6, ""]),
+    "用 | 看 a.pdf 吧",
+    "用  看 [a.pdf](材料/a.pdf) 吧"
+  ],
   [
     "what is written into a chip lands behind it",
-    typed(4, 4, "的"),
+    typed([4, 4, "的"]),
+    "用 合同审查的| 看 a.pdf 吧",
     "用 $review 的 看 [a.pdf](材料/a.pdf) 吧"
   ],
-  ["the blank behind a chip deleted comes back", typed(6, 7, ""), TEXT],
-  ["across two chips", typed(3, 10, "照"), "用 照 吧"]
-])("carries what happens in the field over to the text: %s", (_, after, source) => {
-  expect(after.source).toBe(source)
+  ["the blank behind a chip deleted", typed([6, 7, ""]), "用 合同审查|看 a.pdf 吧", TEXT],
+  [
+    "words in its place",
+    typed([6, 7, ""], [6, 6, "的"], [7, 7, "话"]),
+    "用 合同审查的话|看 a.pdf 吧",
+    "用 $review 的话看 [a.pdf](材料/a.pdf) 吧"
+  ],
+  [
+    "words right before a chip",
+    typed([2, 2, "下"]),
+    "用 下|合同审查 看 a.pdf 吧",
+    "用 下 $review 看 [a.pdf](材料/a.pdf) 吧"
+  ],
+  ["across two chips", typed([3, 10, "照"]), "用 照| 吧", "用 照 吧"]
+])("carries what happens in the field over to the text: %s", (_, { caret, text }, shown, source) => {
+  expect(`${text.shown.slice(0, caret)}|${text.shown.slice(caret)}`).toBe(shown)
+  expect(text.source).toBe(source)
 })
 
 it("never shows a source, whatever is done to the labels", () => {
@@ -56,13 +82,13 @@ it("never shows a source, whatever is done to the labels", () => {
     const from = upTo(text.shown.length)
     const to = Math.min(text.shown.length, from + upTo(3))
     const written = ["", "", "案", " ", "x"][upTo(4)]!
-    const next = afterFieldChange(
+    const { text: next } = afterFieldChange(
       text,
       text.shown.slice(0, from) + written + text.shown.slice(to),
       from + written.length
     )
     // As the owner answers: with the chips of the new text.
-    text = next.chips.length === 0 ? field : labelText(next.source, presented(`${next.source} `))
+    text = next.chips.length === 0 ? field : labelText(next.source, presented(next.source), next.added)
     expect(text.shown).not.toMatch(/\$review|材料\//)
     for (const { token } of text.chips) expect(text.source.slice(token.start, token.end)).toBe(token.source)
   }

@@ -6,6 +6,8 @@ interface LabelledChip {
   readonly token: TokenPresentation
   readonly from: number
   readonly to: number
+  /** Where it ends in `source`, together with a blank behind it that the field does not show. */
+  readonly end: number
 }
 
 /**
@@ -16,34 +18,41 @@ export interface LabelText {
   readonly source: string
   readonly shown: string
   readonly chips: ReadonlyArray<LabelledChip>
+  /** Where `source` has a blank that a chip needs beside it, but that the user has not written. The field does not show it. */
+  readonly added: ReadonlyArray<number>
 }
 
-export const labelText = (source: string, tokens: ReadonlyArray<TokenPresentation>): LabelText => {
+export const labelText = (
+  source: string,
+  tokens: ReadonlyArray<TokenPresentation>,
+  added: ReadonlyArray<number> = []
+): LabelText => {
   const chips: Array<LabelledChip> = []
   let shown = ""
   let done = 0
   for (const token of tokens) {
     // Tokens of two kinds may overlap, and a late answer may name those of an older text.
     if (token.start < done || source.slice(token.start, token.end) !== token.source) continue
-    shown += source.slice(done, token.start)
+    shown += source.slice(done, added.includes(token.start - 1) ? token.start - 1 : token.start)
+    const end = added.includes(token.end) ? token.end + 1 : token.end
     const from = shown.length
     shown += token.label
-    chips.push({ token, from, to: shown.length })
-    done = token.end
+    chips.push({ token, from, to: shown.length, end })
+    done = end
   }
-  return { source, shown: shown + source.slice(done), chips }
+  return { source, shown: shown + source.slice(done), chips, added }
 }
 
 /** Converts a position in `shown` to one in `source`. Within a label, that is the position behind the chip. */
 export const sourcePosition = ({ chips }: LabelText, position: number): number => {
   const chip = chips.findLast(({ from }) => from < position)
-  return chip ? chip.token.end + Math.max(0, position - chip.to) : position
+  return chip ? chip.end + Math.max(0, position - chip.to) : position
 }
 
 /** Converts a position in `source` to one in `shown`. Within a chip, that is the position behind its label. */
 export const shownPosition = ({ chips }: LabelText, position: number): number => {
   const chip = chips.findLast(({ token }) => token.start < position)
-  return chip ? chip.to + Math.max(0, position - chip.token.end) : position
+  return chip ? chip.to + Math.max(0, position - chip.end) : position
 }
 
 const sizeOf = ({ from, to, written }: ReturnType<typeof changedPart>) => to - from + written.length
@@ -83,15 +92,18 @@ export const typedInPlace = (old: string, now: string, typed: Typed, place: numb
   return { shown: now.slice(0, start) + written + now.slice(place), caret: start + written.length }
 }
 
-const shifted = (token: TokenPresentation, by: number): TokenPresentation => ({
-  ...token,
-  start: token.start + by,
-  end: token.end + by
-})
-
-/** The text after the user has changed the field to `shown`. If the result's `shown` differs, it has to be put into the field. */
-export const afterFieldChange = (text: LabelText, shown: string, caret: number): LabelText => {
-  let { from, to, written } = changedPart(text.shown, shown, caret)
+/**
+ * The text after the user has changed the field to `shown`, and where the caret then is in the field. What is written beside a
+ * chip stays as it is, because the keyboard may not have finished the word. Only if a label was changed does the result's `shown`
+ * differ, and has to be put into the field.
+ */
+export const afterFieldChange = (
+  text: LabelText,
+  shown: string,
+  caret: number
+): { readonly text: LabelText; readonly caret: number } => {
+  const { written, ...changed } = changedPart(text.shown, shown, caret)
+  let { from, to } = changed
   // A chip is deleted whole or not at all, and what is written into one lands behind it.
   for (const chip of text.chips) {
     if (from === to && chip.from < from && from < chip.to) from = to = chip.to
@@ -100,22 +112,27 @@ export const afterFieldChange = (text: LabelText, shown: string, caret: number):
       to = Math.max(to, chip.to)
     }
   }
-  const start = sourcePosition(text, from)
-  const end = from === to ? start : sourcePosition(text, to)
-  const kept = text.chips
-    .map(({ token }) => token)
-    .filter((token) => token.end <= start || token.start >= end)
-  // Without a blank on both sides a chip would fall apart into its source.
-  const inFront = written || text.source.slice(0, start)
-  const behind = written || text.source.slice(end)
-  const needsBlankInFront = kept.some((token) => token.end === start) && /^\S/.test(behind)
-  const needsBlankBehind = kept.some((token) => token.start === end) && /\S$/.test(inFront)
-  if (needsBlankBehind && (written !== "" || !needsBlankInFront)) written += " "
-  if (needsBlankInFront) written = ` ${written}`
-  const source = text.source.slice(0, start) + written + text.source.slice(end)
-  const by = source.length - text.source.length
-  return labelText(
-    source,
-    kept.map((token) => (token.start >= end ? shifted(token, by) : token))
-  )
+  const next = text.shown.slice(0, from) + written + text.shown.slice(to)
+  let source = ""
+  let done = 0
+  const tokens: Array<TokenPresentation> = []
+  const added: Array<number> = []
+  const addBlank = () => {
+    added.push(source.length)
+    source += " "
+  }
+  for (const chip of text.chips) {
+    if (chip.from < to && from < chip.to) continue
+    const start = chip.from < to ? chip.from : chip.from + next.length - text.shown.length
+    source += next.slice(done, start)
+    if (/\S$/.test(source)) addBlank()
+    tokens.push({ ...chip.token, start: source.length, end: source.length + chip.token.source.length })
+    source += chip.token.source
+    done = start + chip.token.label.length
+    if (!/^\s/.test(next.slice(done))) addBlank()
+  }
+  return {
+    text: labelText(source + next.slice(done), tokens, added),
+    caret: caret < changed.from ? caret : from + caret - changed.from
+  }
 }
