@@ -137,6 +137,18 @@ journeyOnBoth("what is chosen in the midst of a text is gone on with there", asy
   await phone.keyboard.type("里的")
   await press(phone, "发送")
   await reads(phone, "先看 合同审查 里的第七条")
+
+  // In front of white space, too, and without the blank that follows the skill.
+  await enter(phone, "消息", "再看\n谢谢")
+  for (const _ of "\n谢谢") await phone.keyboard.press("ArrowLeft")
+  for (const letter of " $con") await phone.keyboard.type(letter)
+  await phone.getByRole("button", { name: /^合同审查/ }).click()
+  const field = phone.getByRole("textbox", { name: "消息" })
+  await expect.poll(() => field.innerText()).toMatch(/^再看\s+合同审查/)
+  await phone.keyboard.press("Backspace")
+  for (const letter of "里的第八条") await phone.keyboard.type(letter)
+  await press(phone, "发送")
+  await phone.getByText(/^再看 合同审查 里的第八条\s+谢谢$/).waitFor()
 })
 
 journeyOnBoth("pictures are pasted into a message", async ({ phone, sandbox }) => {

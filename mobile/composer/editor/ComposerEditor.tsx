@@ -8,6 +8,7 @@ import {
   useUniwindTheme
 } from "../../theme/appearance/appearance"
 import { lineIconUri } from "../../theme/icons/lineIconUri"
+import { changedPart } from "./changedPart"
 import type { ComposerDocument, ComposerTheme, TokenPresentation } from "./composerDocument"
 import { collectComposerInlineTokens, type ComposerInlineToken } from "./inlineTokens"
 import {
@@ -134,7 +135,11 @@ export function ComposerEditor({
 
   if (collected.value !== value) {
     const tokens = collectComposerInlineTokens(value, { preserveTrailingFrom: collected.tokens })
-    setCollected({ value, tokens })
+    const { from } = changedPart(collected.value, value)
+    // A name is no chip while it is typed, though white space may follow: the menu still searches for it.
+    const isFinished = ({ end, source, start }: ComposerInlineToken) =>
+      end !== selection?.end || from <= start || collected.tokens.some((token) => token.source === source)
+    setCollected({ value, tokens: tokens.filter(isFinished) })
   }
 
   const answers = [value, selection, renderedCount, pending] as const
