@@ -1,4 +1,4 @@
-import type { ComponentProps } from "react"
+import { type ComponentProps, useLayoutEffect, useRef } from "react"
 import { TextInput } from "react-native"
 
 export interface NumberInputProps extends Omit<ComponentProps<typeof TextInput>, "value" | "onChange"> {
@@ -11,9 +11,16 @@ export interface NumberInputProps extends Omit<ComponentProps<typeof TextInput>,
 
 /** A field that drops what is no part of a number while the user types. */
 export function NumberInput({ value, keep, onChangeText, ...props }: NumberInputProps) {
+  /** A busy phone may report several letters before it draws the first. */
+  const kept = useRef(value)
+  useLayoutEffect(() => {
+    kept.current = value
+  })
   const change = (typed: string) => {
     const text = keep(typed)
-    if (text !== value) onChangeText(text)
+    if (text === kept.current) return
+    kept.current = text
+    onChangeText(text)
   }
   return <TextInput {...props} value={value} onChangeText={change} />
 }
