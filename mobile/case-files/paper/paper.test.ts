@@ -72,6 +72,11 @@ it("says which tasks are done, and keeps a number with nothing beside it", () =>
   expect(blocksOf(text).map(paperBlockText)).toEqual(["☑\ufe0e 短信", "☐\ufe0e 快递", "1. ", "• 借条", "2. "])
 })
 
+it("copies no word that is struck out, unless all are", () => {
+  const text = "乙方~~不~~承担。\n\n1. ~~作废~~\n\n| 期限 | ~~30日~~ | 15日 |\n| --- | --- | --- |"
+  expect(blocksOf(text).map(paperBlockText)).toEqual(["乙方承担。", "1. 作废", "期限    15日"])
+})
+
 it("reads tags as the rest of the app does, and leaves what is to be filled in", () => {
   const table =
     "<table>\n  <tr><th>年度</th>\n  <th>利息</th></tr>\n  <tr><td>2024</td><td>5000</td></tr>\n</table>"

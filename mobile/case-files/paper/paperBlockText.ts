@@ -1,5 +1,11 @@
-import type { PaperBlock } from "./paperBlock"
+import type { PaperBlock, PaperRuns } from "./paperBlock"
 import { runsText } from "./paperRuns"
+
+/** Where no line through a word can be seen, "乙方~~不~~承担" would say the opposite. */
+const withoutStruck = (runs: PaperRuns): string => runsText(runs.filter(({ strike }) => strike !== true))
+
+/** Whoever picks a paragraph that is all struck out wants it. */
+const wordsOf = (runs: PaperRuns): string => withoutStruck(runs) || runsText(runs)
 
 /** What is copied of a block: its words without its layout. */
 export const paperBlockText = (block: PaperBlock): string => {
@@ -7,10 +13,10 @@ export const paperBlockText = (block: PaperBlock): string => {
     case "rule":
       return ""
     case "table":
-      return block.rows.map(({ cells }) => cells.map(runsText).join("  ")).join("\n")
+      return block.rows.map(({ cells }) => cells.map(withoutStruck).join("  ")).join("\n")
     case "item":
-      return block.marker === "" ? runsText(block.runs) : `${block.marker} ${runsText(block.runs)}`
+      return block.marker === "" ? wordsOf(block.runs) : `${block.marker} ${wordsOf(block.runs)}`
     default:
-      return runsText(block.runs)
+      return wordsOf(block.runs)
   }
 }
