@@ -75,3 +75,31 @@ onLaptop(
     await reads(tablet, "kaiting")
   }
 )
+
+onLaptop(
+  "part of a paragraph says the same where it is pasted, and is found there by its number",
+  async ({ sandbox, tablet }) => {
+    await tablet.context().grantPermissions(["clipboard-read", "clipboard-write"])
+    const copied = async () => {
+      await tablet.keyboard.press("Control+c")
+      return tablet.evaluate(async () => {
+        const [item] = await navigator.clipboard.read()
+        return Promise.all(item!.types.map(async (type) => (await item!.getType(type)).text()))
+      })
+    }
+    await signInAndPair(tablet, sandbox)
+    await tablet.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await tablet.getByRole("textbox", { name: "消息" }).last().fill("乙方~~不~~承担利息")
+    await press(tablet, "发送")
+    await tablet.getByText("乙方不承担利息").last().selectText()
+    expect(await copied()).toEqual(["乙方承担利息", "乙方<s>不</s>承担利息"])
+
+    await tablet.goto(`${sandbox.app}/cases`)
+    await tablet
+      .getByRole("button", { name: /栎岸餐饮/ })
+      .first()
+      .click()
+    await tablet.getByText(/仲裁委员会 · /).selectText()
+    expect(await copied()).toEqual([expect.stringContaining("云青劳人仲案〔2026〕318号")])
+  }
+)

@@ -1,4 +1,5 @@
 import { View, type ViewProps } from "react-native"
+import { copyPart } from "../exchange/copyPart.web"
 import type * as Native from "./gestureRoot"
 import { pressByKey, pressLongByKey } from "./pressByKey.web"
 
@@ -7,6 +8,8 @@ import { pressByKey, pressLongByKey } from "./pressByKey.web"
  * controls that have a menu of their own. The types lack both events, because phones do not have them.
  */
 const KEYS: ViewProps = { onKeyDownCapture: pressByKey, onContextMenu: pressLongByKey } as object
+
+document.addEventListener("copy", copyPart)
 
 /** Browsers need no wrapper for gestures. The role "main" lets screen readers jump here. */
 export const GestureRoot: typeof Native.GestureRoot = ({ children }) => (
