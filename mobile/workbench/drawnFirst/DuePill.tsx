@@ -22,10 +22,7 @@ export function DuePill({ icon, isRed, text }: WorkbenchDueLabel) {
       )}
       <AppText
         numberOfLines={1}
-        className={joinClasses(
-          "font-orvel-bold text-2xs tabular-nums",
-          isRed ? "text-danger-foreground" : "text-foreground-secondary"
-        )}
+        className={joinClasses("font-orvel-bold text-2xs tabular-nums", isRed && "text-danger-foreground")}
       >
         {text}
       </AppText>
