@@ -162,6 +162,32 @@ journeyOnBoth("pictures are pasted into a message", async ({ phone, sandbox }) =
   await phone.getByText(/^附件我看过了（图片\.png、图片\.png）/).waitFor()
 })
 
+journey(
+  "a table is pasted as its text though its program copies a picture, too",
+  async ({ phone, sandbox }) => {
+    await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    const field = phone.getByRole("textbox", { name: "消息" })
+    const paste = async (words: Readonly<Record<string, string>>) => {
+      await phone.evaluate(async (texts) => {
+        const picture = new OffscreenCanvas(9, 9)
+        picture.getContext("2d")
+        const copied = { ...texts, "image/png": picture.convertToBlob() }
+        await navigator.clipboard.write([new ClipboardItem(copied)])
+      }, words)
+      await field.press("Control+v")
+    }
+    await paste({ "text/plain": "本金\t300000", "text/html": "<table><td>本金<td>300000</table>" })
+    await expect.poll(() => field.innerText()).toMatch(/^本金\s+300000$/)
+    const pictures = phone.getByRole("button", { name: "移除 图片.png" })
+    expect(await pictures.count()).toBe(0)
+    // As a browser copies a picture off a page.
+    await paste({ "text/html": '<img src="https://example.com/a.png" alt="借条">' })
+    await pictures.waitFor()
+  }
+)
+
 journey("whoever has a keyboard chooses skills and files with it", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
