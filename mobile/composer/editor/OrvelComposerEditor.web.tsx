@@ -127,7 +127,9 @@ class Editor {
       }),
       EditorView.clipboardInputFilter.of((text, { doc, selection }) => {
         const { from, to } = selection.main
-        return cutText(text.replaceAll(/\r\n?/g, "\n"), Math.max(0, maxLength - doc.length + to - from))
+        // Word writes a line end within a paragraph as "\v".
+        const lines = text.replaceAll(/\r\n?|\v/g, "\n")
+        return cutText(lines, Math.max(0, maxLength - doc.length + to - from))
       }),
       // The owner may set a text longer than `maxLength`. The user can then only shorten it.
       EditorState.changeFilter.of(
