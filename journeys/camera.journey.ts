@@ -229,3 +229,19 @@ journeyOnAndroidAlone(
     await refused([photographOf("借条"), photographOf("收据")], "存储空间不足，请腾出一些空间后再试。")
   }
 )
+
+journeyOnAndroidAlone(
+  "whoever chooses more photographs than a message takes is told which are missing, also on an older phone",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    phone.systemVersion = 31
+    phone.restart()
+    await openConversations(phone)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await press(phone, "添加附件")
+    const gallery = phone.waitForEvent("filechooser")
+    await press(phone, "照片")
+    await (await gallery).setFiles([..."一二三四五六七八九十"].map(photographOf))
+    await reads(phone, "每条消息最多可添加 8 个附件。没有添加：九.png、十.png。")
+  }
+)

@@ -88,6 +88,8 @@ export class Phone implements AnyPhone {
   turnsBack = false
   /** The folder that she chose last, or will choose. */
   folder: string | null = null
+  /** That of Android's interface for apps. The app reads it when it starts. */
+  systemVersion = 36
   /** So many pictures of the gallery find room on the phone. */
   roomForPictures = Infinity
   clipboard = ""

@@ -21,6 +21,12 @@ const sizeAndType = ({ buffer, mimeType, name }: ChosenFile) => ({
   height: 900
 })
 
+interface GalleryOptions {
+  readonly orderedSelection?: boolean
+  /** Zero for no limit. */
+  readonly selectionLimit?: number
+}
+
 /** Other apps, in which the user chooses something for this one. */
 export const pickersOf = (phone: Phone) => {
   const { screen, storage } = phone
@@ -65,9 +71,11 @@ export const pickersOf = (phone: Phone) => {
     }).finally(() => rmSync(file, { force: true }))
   }
 
-  const pickFromLibrary = async ({ orderedSelection = false }: { readonly orderedSelection?: boolean }) => {
-    const chosen = await pickPictures(phone.letUserChoose)
-    if ("canceled" in chosen) return chosen
+  const pickFromLibrary = async ({ orderedSelection = false, selectionLimit = 0 }: GalleryOptions) => {
+    const all = await pickPictures(phone.letUserChoose)
+    if ("canceled" in all) return all
+    // Older phones let the user choose more than that. The library then drops the last ones.
+    const chosen = selectionLimit > 0 ? all.slice(0, selectionLimit) : all
     // Else they come as they lie in the gallery, where the latest is the first.
     const inOrder = orderedSelection ? chosen : chosen.toReversed()
     const assets = inOrder.map((file, index) => {

@@ -61,12 +61,13 @@ const showDialogOfApp = (phone: Phone) => {
 }
 
 const constantsOf = ({
-  display: { fontScale = 1, height, width }
+  display: { fontScale = 1, height, width },
+  systemVersion
 }: Phone): Readonly<Record<string, object>> => {
   const display = { width, height, scale: 1, fontScale, densityDpi: 160 }
   return {
     PlatformConstants: {
-      Version: 36,
+      Version: systemVersion,
       isTesting: false,
       reactNativeVersion: { major: 0, minor: 88, patch: 2, prerelease: null }
     },

@@ -9,6 +9,7 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync
 } from "expo-image-picker"
+import { Platform } from "react-native"
 import { AccessRefused, requestAccess } from "../device/access"
 import { AnswerLost } from "../device/appWindow"
 import { steppingAside } from "../device/foregroundHandoff"
@@ -124,6 +125,12 @@ const photographBeside = async (
     ? null
     : { file: fileAt(`${PHOTOGRAPHS}/${whole.name}`), takenAt: whole.modifiedAt }
 }
+
+/**
+ * Since Android 13, the system itself lets nobody choose too many pictures. On older phones without Google's services she can, and
+ * the library would then leave out the last ones without a word. So it gives all of them, and the app says what finds no room.
+ */
+const selectionLimit = (most: number): number => (Number(Platform.Version) >= 33 ? most : 0)
 
 let isPickerThoughtOpen = false
 
@@ -276,7 +283,7 @@ export const filePicking: FilePicking = {
           allowsMultipleSelection: most > 1,
           // The pages of a contract come as she chose them.
           orderedSelection: true,
-          selectionLimit: most,
+          selectionLimit: selectionLimit(most),
           quality: 1
         })
       )
