@@ -111,3 +111,30 @@ journeyWithRealLists(
     expect(await y()).toBe(before)
   }
 )
+
+journeyWithRealLists(
+  "who turns the phone while she reads a long judgment reads on at her line",
+  async ({ drag, phone, sandbox }) => {
+    const points = Array.from(
+      { length: 200 },
+      (_, index) => `第${index + 1}点：${"双方均应按照约定全面履行各自的义务。".repeat(4)}`
+    )
+    await consoleOf(sandbox).writeSettlement(sandbox.computers[0]!, points.join("\n\n"))
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await press(phone, "会话设置")
+    await press(phone, "案卷文件")
+    await press(phone, "和解协议.md")
+    const y = async () => (await phone.getByText(/^第120点：/).boundingBox())!.y
+    await drag(await y())
+    // Time to read.
+    await phone.waitForTimeout(500)
+    for (const [width, height] of [
+      [844, 390],
+      [390, 844]
+    ] as const) {
+      phone.changeDisplay({ width, height })
+      await expect.poll(async () => Math.abs(await y())).toBeLessThan(300)
+    }
+  }
+)

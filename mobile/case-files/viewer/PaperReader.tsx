@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from "react"
+import type { ReactNode } from "react"
 import { ScrollView, View } from "react-native"
 import { listKeyboard } from "../../theme/views/listKeyboard"
 import { PaperDocument } from "../paper/sheet/PaperDocument"
@@ -16,17 +16,17 @@ interface PaperReaderProps {
 
 /** A pleading on a sheet of paper, which is never too wide to be read with ease. */
 export function PaperReader({ children, isCutShort, reader }: PaperReaderProps) {
-  const { content, paper, scroll } = reader
+  const { page, paper } = reader
   const bottom = useDocReaderBarInset()
   return (
     <ScrollView
-      ref={scroll}
+      {...page.ofScroll}
       // Focusable, so that the keyboard can scroll it.
       tabIndex={0}
       {...listKeyboard}
       contentContainerStyle={{ paddingHorizontal: PAPER.marginX, paddingTop: 8, paddingBottom: bottom + 16 }}
     >
-      <View ref={content as Ref<never>} className="w-full max-w-[720px] self-center">
+      <View {...page.ofContent} className="w-full max-w-[720px] self-center">
         {isCutShort && <CutShortNote />}
         <PaperDocument {...paper} />
         <View className="px-2">

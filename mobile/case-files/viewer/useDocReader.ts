@@ -1,5 +1,4 @@
-import { type ComponentRef, useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
-import type { ScrollView } from "react-native"
+import { useDeferredValue, useEffect, useMemo, useState } from "react"
 import { onceShown } from "../../platform/screen/onceShown"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { showTopToast } from "../../theme/overlays/topToast"
@@ -7,7 +6,7 @@ import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
 import type { PaperBlock } from "../paper/paperBlock"
 import { paperBlockText } from "../paper/paperBlockText"
 import { paperMatches, paperRanges, paperSegments } from "../paper/paperMatches"
-import type { Placed } from "../paper/sheet/paperElements"
+import { createPaperPage } from "./paperPage"
 
 export type DocReaderMode = "read" | "find" | "pick"
 
@@ -21,9 +20,8 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
   const [query, setQuery] = useState("")
   const [wantedIndex, setWantedIndex] = useState(0)
   const [picked, setPicked] = useState<string | null>(null)
-  const scroll = useRef<ComponentRef<typeof ScrollView>>(null)
-  const content = useRef<Placed>(null)
-  const places = useRef(new Map<string, Placed>())
+  const [page] = useState(createPaperPage)
+  useEffect(() => page.setBlocks(blocks), [page, blocks])
 
   // The field shows each letter at once; the hits follow as soon as there is time.
   const sought = useDeferredValue(mode === "find" ? query : "")
@@ -37,16 +35,11 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
   const current = matches[matchIndex]
   useEffect(() => {
     if (current === undefined) return
-    const show = () => {
-      const place = places.current.get(current.blockKey)
-      if (!place || !content.current) return
-      const top = place.getBoundingClientRect().top - content.current.getBoundingClientRect().top
-      scroll.current?.scrollTo({ y: Math.max(0, top - SCROLL_MARGIN), animated: false })
-    }
+    const show = () => page.showBlock(current.blockKey, SCROLL_MARGIN)
     show()
     // Blocks far away have only a guessed height until they are drawn, so the place is corrected after that.
     return onceShown(show)
-  }, [current])
+  }, [page, current])
 
   // Back ends the search or the picking first, and leaves the document only after that.
   useBackInstead(mode !== "read", () => setMode("read"))
@@ -57,10 +50,6 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
     return () => clearTimeout(timer)
   }, [picked])
 
-  const [onPlaced] = useState(() => (key: string, place: Placed | null) => {
-    if (place === null) places.current.delete(key)
-    else places.current.set(key, place)
-  })
   const [pick] = useState(() => async (block: PaperBlock) => {
     const text = paperBlockText(block)
     if (text === "") return
@@ -83,9 +72,8 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
         if (matches.length > 0) setWantedIndex((matchIndex + step + matches.length) % matches.length)
       }
     },
-    paper: { blocks, ranges, picked, onPlaced, onPick: mode === "pick" ? pick : null },
-    scroll,
-    content
+    paper: { blocks, ranges, picked, onPlaced: page.onPlaced, onPick: mode === "pick" ? pick : null },
+    page
   }
 }
 

@@ -1,0 +1,95 @@
+import type { ComponentRef, Ref } from "react"
+import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent, ScrollView } from "react-native"
+import { onceShown } from "../../platform/screen/onceShown"
+import type { PaperBlock } from "../paper/paperBlock"
+import type { Placed } from "../paper/sheet/paperElements"
+
+/** A page that has not moved for so long is being read. */
+const READ_AFTER_MS = 150
+/** For so long after a turn, the page is moved by the turn and not by the reader. */
+const TURN_MS = 500
+
+/** What stands at the top of the screen: a block, and how much of it is above. */
+interface Line {
+  readonly key: string
+  readonly next: string | undefined
+  readonly part: number
+}
+
+/**
+ * Knows where the blocks of a paper stand, and scrolls to them. It keeps the line that is read at the top of the screen while
+ * the page gets another width, as on a phone that is turned. By itself, a page keeps its distance from the beginning, where
+ * other words stand by then.
+ */
+export const createPaperPage = () => {
+  const places = new Map<string, Placed>()
+  let scroll: ComponentRef<typeof ScrollView> | null = null
+  let content: Placed | null = null
+  let blocks: ReadonlyArray<PaperBlock> = []
+  let line: Line | null = null
+  let width = 0
+  let turnsUntil = 0
+  let reading: ReturnType<typeof setTimeout> | undefined
+
+  /** How far down the page a block begins. Undefined while it is not drawn. */
+  const topOf = (key: string | undefined): number | undefined => {
+    const place = key === undefined ? undefined : places.get(key)
+    if (!place || !content) return undefined
+    return place.getBoundingClientRect().top - content.getBoundingClientRect().top
+  }
+  const scrollTo = (y: number) => scroll?.scrollTo({ y: Math.max(0, y), animated: false })
+
+  const lineAt = (y: number): Line | null => {
+    let [from, to] = [0, blocks.length]
+    while (from < to) {
+      const middle = (from + to) >> 1
+      if ((topOf(blocks[middle]!.key) ?? Infinity) > y) to = middle
+      else from = middle + 1
+    }
+    const [key, next] = [blocks[from - 1]?.key, blocks[from]?.key]
+    const top = topOf(key)
+    if (key === undefined || top === undefined) return null
+    const height = (topOf(next) ?? top) - top
+    return { key, next, part: height > 0 ? (y - top) / height : 0 }
+  }
+  const showLine = () => {
+    const top = topOf(line?.key)
+    if (line !== null && top !== undefined) scrollTo(top + line.part * ((topOf(line.next) ?? top) - top))
+  }
+
+  return {
+    onPlaced: (key: string, place: Placed | null): void => {
+      if (place === null) places.delete(key)
+      else places.set(key, place)
+    },
+    setBlocks: (next: ReadonlyArray<PaperBlock>): void => void (blocks = next),
+    /** Leaves so much room above the block. */
+    showBlock: (key: string, room: number): void => {
+      const top = topOf(key)
+      if (top !== undefined) scrollTo(top - room)
+    },
+    ofContent: { ref: ((view: Placed | null) => void (content = view)) as Ref<never> },
+    ofScroll: {
+      ref: (view: typeof scroll): void => void (scroll = view),
+      onLayout: ({ nativeEvent }: LayoutChangeEvent): void => {
+        const [before, now] = [width, nativeEvent.layout.width]
+        // A browser gives no width to what another screen covers.
+        if (now === 0 || now === before) return
+        width = now
+        if (before === 0) return
+        clearTimeout(reading)
+        turnsUntil = Date.now() + TURN_MS
+        showLine()
+        // In a browser, blocks far away have only a guessed height until they are drawn.
+        onceShown(showLine)
+      },
+      onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>): void => {
+        const { contentOffset, layoutMeasurement } = nativeEvent
+        // What has become shorter moves to its end before its new width is told.
+        if (Date.now() < turnsUntil || Math.abs(layoutMeasurement.width - width) > 1) return
+        clearTimeout(reading)
+        reading = setTimeout(() => void (line = lineAt(contentOffset.y)), READ_AFTER_MS)
+      }
+    }
+  }
+}
