@@ -7,6 +7,7 @@ import * as Effect from "effect/Effect"
 import * as Fiber from "effect/Fiber"
 import * as Queue from "effect/Queue"
 import { RpcClientDefect, RpcClientError } from "effect/rpc/RpcClientError"
+import { SocketWriteError } from "effect/socket/Socket"
 import * as Stream from "effect/Stream"
 import * as TestClock from "effect/testing/TestClock"
 import { connectionByHand } from "../connection/supervisor.testing.ts"
@@ -158,12 +159,15 @@ describe("a durable subscription", () => {
   )
 })
 
-it.effect("a call that the computer cancels has failed, as after any lost connection", () =>
+const tooLate = new SocketWriteError({ cause: new Error("Relay session is not ready.") })
+
+it.effect.each([
+  ["the computer cancels", Effect.interrupt],
+  ["is written just as the socket closes", Effect.fail(new RpcClientError({ reason: tooLate }))]
+] as const)("a call that %s has failed, as after any lost connection", ([, answer]) =>
   Effect.gen(function* () {
     const office = yield* connectionByHand
-    yield* office.connected(
-      fakeSession({ client: { [WS_METHODS.serverProbe]: () => Effect.interrupt } as never })
-    )
+    yield* office.connected(fakeSession({ client: { [WS_METHODS.serverProbe]: () => answer } as never }))
     const probe = Effect.provideService(
       request(WS_METHODS.serverProbe, {}),
       EnvironmentSupervisor,

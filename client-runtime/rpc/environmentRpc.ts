@@ -77,10 +77,19 @@ export const isRpcClientError = (value: unknown): value is RpcClientError => val
 export const isUnanswered = (error: unknown): boolean =>
   isRpcClientError(error) || Cause.isTimeoutError(error)
 
+const SOCKET_LOSSES: ReadonlySet<string> = new Set([
+  "SocketReadError",
+  "SocketWriteError",
+  "SocketCloseError"
+])
+
+/** Whether a call failed because its socket closed, before or after the call went out. */
+export const hasLostSocket = (error: unknown): boolean =>
+  isRpcClientError(error) && SOCKET_LOSSES.has(error.reason._tag)
+
 /** Whether a call failed because its connection ended. The next connection may answer it. */
 export const isLostConnection = (error: unknown): boolean =>
-  error instanceof EnvironmentRpcUnavailableError ||
-  (isRpcClientError(error) && ["SocketReadError", "SocketCloseError"].includes(error.reason._tag))
+  error instanceof EnvironmentRpcUnavailableError || hasLostSocket(error)
 
 const goingAway = new RpcClientError({ reason: new SocketCloseError({ code: 1001 }) })
 

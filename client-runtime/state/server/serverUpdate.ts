@@ -4,7 +4,7 @@ import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import * as Exit from "effect/Exit"
 import * as Schema from "effect/Schema"
-import { isRpcClientError } from "../../rpc/environmentRpc.ts"
+import { hasLostSocket } from "../../rpc/environmentRpc.ts"
 
 // A server that updates itself restarts, and so cuts off the very call that asked for it. What tells whether the
 // update took is the server that comes back.
@@ -77,22 +77,11 @@ export const serverUpdateStateForServerVersion = (
     ? IDLE_SERVER_UPDATE
     : state
 
-const SOCKET_LOSSES: ReadonlySet<string> = new Set([
-  "SocketReadError",
-  "SocketWriteError",
-  "SocketCloseError"
-])
-
 /** Whether a call failed only because its connection was lost, as happens when the server restarts. */
 export const isLegacyUpdateHandoffLoss = (cause: Cause.Cause<unknown>): boolean =>
   Cause.hasInterruptsOnly(cause) ||
   (cause.reasons.length > 0 &&
-    cause.reasons.every(
-      (reason) =>
-        Cause.isFailReason(reason) &&
-        isRpcClientError(reason.error) &&
-        SOCKET_LOSSES.has(reason.error.reason._tag)
-    ))
+    cause.reasons.every((reason) => Cause.isFailReason(reason) && hasLostSocket(reason.error)))
 
 /** How an update with progress reports ended. Once the server has accepted the restart, a lost socket is a success. */
 export const resolveServerUpdateProgressResult = <E>(
