@@ -52,6 +52,8 @@ journeyOnBoth("a result is copied with its basis, and begun anew", async ({ copi
   const amount = phone.getByRole("textbox", { name: "诉讼标的额" })
   await amount.fill("3120000")
   await reads(phone, "¥31,760.00")
+  // A busy phone tells of both keys at once.
+  await Promise.all([phone.keyboard.type("1"), phone.keyboard.press("Backspace")])
   await press(phone, "查看明细")
   await press(phone, "复制结果")
   await reads(phone, "已复制")

@@ -1,5 +1,5 @@
 import { expect } from "vitest"
-import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { pastePicture } from "./kit/pastePicture.ts"
 import { photographOf } from "./kit/photograph.ts"
@@ -150,6 +150,28 @@ journeyOnBoth("what is chosen in the midst of a text is gone on with there", asy
   await press(phone, "发送")
   await phone.getByText(/^再看 合同审查 里的第八条\s+谢谢$/).waitFor()
 })
+
+journeyOnAndroidAlone(
+  "words that the keyboard composes in the field stay whole beside a skill",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await enter(phone, "消息", "看 $con")
+    await phone.getByRole("button", { name: /^合同审查/ }).click()
+    const field = phone.getByRole("textbox", { name: "消息" })
+    await expect.poll(() => field.innerText()).toBe("看 合同审查")
+    await phone.keyboard.press("Backspace")
+    await phone.keyboard.compose("de")
+    await phone.keyboard.type("的")
+    await phone.keyboard.compose("dii")
+    await phone.keyboard.press("Backspace")
+    await phone.keyboard.type("第")
+    await phone.keyboard.type("七条")
+    expect(await field.innerText()).toBe("看 合同审查的第七条")
+    await press(phone, "发送")
+    await reads(phone, "看 合同审查 的第七条")
+  }
+)
 
 journeyOnBoth("pictures are pasted into a message", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)

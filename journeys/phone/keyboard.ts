@@ -18,11 +18,22 @@ export class Keyboard {
   #field: View | undefined
   /** Where the app believes the caret to be. */
   #told = ""
+  /** What the app has yet to hear of. */
+  readonly #untold: Array<() => void> = []
 
-  constructor({ emit, window }: Pick<Surroundings, "emit" | "window">, handle: Handle) {
+  /** `soon` has `tell` called with the next frame. */
+  constructor({ emit, window }: Pick<Surroundings, "emit" | "window">, handle: Handle, soon: () => void) {
     this.#emit = emit
-    this.#handle = handle
+    this.#handle = (...event) => {
+      this.#untold.push(() => handle(...event))
+      soon()
+    }
     this.#window = window
+  }
+
+  /** The app hears of all keys since the last frame in one go, and draws only then. */
+  readonly tell = () => {
+    for (const tell of this.#untold.splice(0)) tell()
   }
 
   readonly #show = (isShown: boolean) => {
@@ -81,6 +92,7 @@ export class Keyboard {
     const field = this.#heldBy(view)
     change(field)
     const { changes: eventCount, selection, text } = field
+    this.#untold.push(() => void (field.heard = eventCount))
     this.#handle(view.owner, "topChange", { target: view.tag, text, eventCount, selection })
     this.#tellSelection(view)
   }
@@ -95,18 +107,15 @@ export class Keyboard {
   /** Goes on where the caret stands. */
   readonly type = (view: View, text: string) => this.#change(view, (field) => field.write(text, mostIn(view)))
 
+  /** Adds a letter to a word that stands in the field while she composes it. What is typed next takes its place. */
+  readonly compose = (view: View, letter: string) => this.#change(view, (field) => field.compose(letter))
+
   /**
    * Erases a letter. As in a word that is still being composed, the app hears of the new text before it hears of the key.
    */
   readonly erase = (view: View) => {
     const field = this.#heldBy(view)
-    const { end, start } = field.selection
-    if (end > 0) {
-      this.#change(view, () => {
-        if (start === end) field.select(start - 1, end)
-        field.write("")
-      })
-    }
+    if (field.selection.end > 0) this.#change(view, field.erase)
     this.#handle(view.owner, "topKeyPress", { target: view.tag, key: "Backspace" })
   }
 

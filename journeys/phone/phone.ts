@@ -6,7 +6,7 @@ import { fileURLToPath } from "node:url"
 import { Acts } from "../kit/acts.ts"
 import type { AnyPhone, ChosenFile } from "../kit/anyPhone.ts"
 import { awaitedLater } from "../kit/awaitedLater.ts"
-import { Screen, type Surroundings } from "./screen.ts"
+import { FRAME_MS, Screen, type Surroundings } from "./screen.ts"
 import { readingOf, searchOn } from "./search.ts"
 import { startApp } from "./startApp.ts"
 import type { Access, Guarded } from "./system/access.ts"
@@ -284,8 +284,21 @@ export class Phone implements AnyPhone {
       else if (key === "Enter") keyboard.submit()
       else if (key === "Backspace") keyboard.erase(await this.#typing())
       else keyboard.moveCaret(await this.#typing(), -1)
+      await this.waitForTimeout(FRAME_MS)
     },
-    type: async (text: string) => this.screen.keyboard.type(await this.#typing(), text)
+    type: async (text: string) => {
+      this.screen.keyboard.type(await this.#typing(), text)
+      // Who does not wait for it has the app hear of the next key together with this one.
+      await this.waitForTimeout(FRAME_MS)
+    },
+    /** Spells a word that stands in the field until another one is typed in its place. */
+    compose: async (letters: string) => {
+      for (const letter of letters) {
+        this.screen.keyboard.compose(await this.#typing(), letter)
+        // Nobody types faster, and the field has the app's answer by then.
+        await this.waitForTimeout(5 * FRAME_MS)
+      }
+    }
   }
   /** Pastes a picture where the caret stands. The system puts a copy of it into the cache. */
   readonly paste = async ({ buffer, name }: ChosenFile) => {

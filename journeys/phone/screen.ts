@@ -6,7 +6,7 @@ import { allIn, attachedIn, type Handle, type Seen, seenIn, type View } from "./
 const LINE_HEIGHT = 60
 /** High enough for all rows of a list: no picture is drawn, so drawing them costs little. */
 const SCROLL_HEIGHT = 20_000
-const FRAME_MS = 16
+export const FRAME_MS = 16
 
 /** How soon the app's renderer draws the outcome of an event: when there is time, or as soon as the event is over. */
 const PRIORITY = { unstable_DefaultEventPriority: 0, unstable_DiscreteEventPriority: 1 } as const
@@ -80,10 +80,11 @@ export class Screen {
 
   constructor(surroundings: Surroundings) {
     this.surroundings = surroundings
-    this.keyboard = new Keyboard(surroundings, (...event) => {
+    const handle: Handle = (...event) => {
       this.state = {}
       this.handle(...event)
-    })
+    }
+    this.keyboard = new Keyboard(surroundings, handle, () => this.#showSoon())
   }
 
   readonly seen = (): ReadonlyArray<Seen> =>
@@ -109,6 +110,7 @@ export class Screen {
       this.#isFrameDue = false
       for (const obey of this.#commands.splice(0)) obey()
       for (const field of this.#fields) this.keyboard.show(field)
+      this.keyboard.tell()
       this.state = {}
     }, FRAME_MS)
   }
@@ -131,6 +133,7 @@ export class Screen {
   readonly touch = async (view: View, milliseconds = 0, at?: Point) => {
     if (view.onTouch) return view.onTouch()
     if (view.kind === "AndroidTextInput") return this.keyboard.enter(view)
+    this.keyboard.tell()
     const { owner, props, tag: target } = view
     if (view.kind === "AndroidSwitch") {
       return this.handle(owner, "topChange", { target, value: props["on"] !== true })

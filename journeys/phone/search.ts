@@ -1,6 +1,6 @@
 import type { Acts } from "../kit/acts.ts"
 import type { Found, Role, Traits } from "../kit/anyPhone.ts"
-import type { Screen } from "./screen.ts"
+import { FRAME_MS, type Screen } from "./screen.ts"
 import { until } from "./until.ts"
 import { type Seen, type View, WHOLE_SCREEN } from "./view.ts"
 
@@ -199,7 +199,8 @@ class Search implements Found {
   /** The same once she has seen it: nobody presses or replaces anything before. */
   async #seen(timeout?: number) {
     await this.#ready(timeout)
-    for (let frame = 0; frame < SEEN_AFTER_FRAMES; frame++) await new Promise((next) => setTimeout(next, 16))
+    for (let frame = 0; frame < SEEN_AFTER_FRAMES; frame++)
+      await new Promise((next) => setTimeout(next, FRAME_MS))
     return this.#ready(timeout)
   }
 
@@ -218,6 +219,7 @@ class Search implements Found {
     const { view } = await this.#seen()
     this.#phone.acts.note()
     this.#phone.screen.keyboard.replace(view, text)
+    await new Promise((heard) => setTimeout(heard, FRAME_MS))
   }
   /** So quickly that a busy app hears of both in one go. */
   async fillAndPress(text: string, button: Found) {

@@ -23,16 +23,37 @@ export class TextField {
   selection: Selection = { start: 0, end: 0 }
   /** How often something was typed, by the system's count. */
   changes = 0
+  /** How much of that the app has heard of. */
+  heard = 0
+  /** What stands before the caret of a word that the keyboard still composes. */
+  #composed = ""
   #drawn = ""
   #coming: { readonly text: string; readonly seenChanges: unknown } | undefined
 
-  /** Puts this in place of the selection, as far as there is room. */
+  /** Puts this in place of what is composed or selected, as far as there is room. */
   readonly write = (wanted: string, maxLength = Infinity) => {
-    const { end, start } = this.selection
+    const { end } = this.selection
+    const start = this.selection.start - this.#composed.length
+    this.#composed = ""
     const written = wanted.slice(0, Math.max(0, maxLength - this.text.length + end - start))
     this.text = this.text.slice(0, start) + written + this.text.slice(end)
     this.#moveTo(start + written.length)
     this.changes += 2
+  }
+
+  /** Adds a letter to a word that is not chosen yet. */
+  readonly compose = (letter: string) => {
+    const letters = this.#composed + letter
+    this.write(letters)
+    this.#composed = letters
+  }
+
+  readonly erase = () => {
+    const { end, start } = this.selection
+    const composed = this.#composed.slice(0, -1)
+    this.select(start === end ? start - 1 : start, end)
+    this.write("")
+    this.#composed = composed
   }
 
   #moveTo(start: number, end = start) {
@@ -40,7 +61,18 @@ export class TextField {
     this.selection = { start: within(start), end: within(end) }
   }
 
-  readonly select = (start: number, end: number) => this.#moveTo(start, end)
+  readonly select = (start: number, end: number) => {
+    this.#composed = ""
+    this.#moveTo(start, end)
+  }
+
+  /** Once the app has moved the caret or the composed letters, the keyboard leaves these behind and begins a new word. */
+  readonly #letApp = (change: () => void) => {
+    const { start: before } = this.selection
+    change()
+    const { start } = this.selection
+    if (start !== before || !this.text.slice(0, start).endsWith(this.#composed)) this.#composed = ""
+  }
 
   /** Whatever the app has not seen of what was typed outdates it. */
   readonly #isOutdated = (seenChanges: unknown) => Number(seenChanges ?? 0) < this.changes
@@ -56,9 +88,9 @@ export class TextField {
 
   /** The app has drawn the field. What is like the drawing before never gets into it, whatever was typed meanwhile. */
   readonly draw = (view: View) => {
-    const drawn = drawnIn(view)
+    const drawn = textOf(view) && drawnIn(view)
     const seenChanges = view.props["mostRecentEventCount"]
-    if (drawn === this.#drawn || this.#isOutdated(seenChanges)) return
+    if (drawn === this.#drawn || Number(seenChanges ?? 0) < this.heard) return
     this.#drawn = drawn
     // The system cuts what the app puts there like what is typed.
     this.#coming = { text: textOf(view).slice(0, mostIn(view)), seenChanges }
@@ -70,13 +102,15 @@ export class TextField {
     this.isShown = true
     const { seenChanges, text } = this.#coming ?? {}
     this.#coming = undefined
-    if (text !== undefined && !this.#isOutdated(seenChanges)) this.#take(text)
+    if (text !== undefined && !this.#isOutdated(seenChanges)) this.#letApp(() => this.#take(text))
   }
 
   /** The command by which the app changes text or caret without drawing. */
   readonly obey = ([seenChanges, text, start, end]: ReadonlyArray<unknown>) => {
     if (this.#isOutdated(seenChanges)) return
-    if (typeof text === "string") this.#take(text)
-    if (Number(start) >= 0 && Number(end) >= 0) this.#moveTo(Number(start), Number(end))
+    this.#letApp(() => {
+      if (typeof text === "string") this.#take(text)
+      if (Number(start) >= 0 && Number(end) >= 0) this.#moveTo(Number(start), Number(end))
+    })
   }
 }
