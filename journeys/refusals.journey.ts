@@ -1,7 +1,8 @@
 import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
-import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { composingOn } from "./kit/composing.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, pairByHand, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signIn } from "./kit/signingIn.ts"
@@ -109,18 +110,16 @@ journeyOnBoth(
   }
 )
 
-journey(
+journeyOnBoth(
   "a refused message comes back behind the next one, of which a word is just being composed",
   async ({ phone, sandbox }) => {
     const field = await sendInVain(phone, sandbox)
-    const input = await phone.context().newCDPSession(phone)
-    const compose = (text: string) =>
-      input.send("Input.imeSetComposition", { text, selectionStart: text.length, selectionEnd: text.length })
-    await compose("hai")
+    const { choose, spell } = await composingOn(phone)
+    await spell("hai")
     await reads(phone, `没发出去：${UPDATING}`)
-    await compose("hai'you")
-    await input.send("Input.insertText", { text: "还有" })
-    await phone.keyboard.insertText("利息")
-    await expect.poll(() => field.innerText()).toMatch(/^还有利息\n+请列出收款的三处$/)
+    await spell("you")
+    await choose("还有")
+    await phone.keyboard.type("利息")
+    await expect.poll(() => field.innerText()).toMatch(/^还有利息\s+请列出收款的三处$/)
   }
 )

@@ -8,7 +8,7 @@ import {
   useRef,
   useState
 } from "react"
-import { Text, TextInput } from "react-native"
+import { codegenNativeCommands, Text, TextInput } from "react-native"
 import { PicturePaste } from "../../platform/exchange/picturePaste"
 import { onceShown } from "../../platform/screen/onceShown"
 import { type ComposerTheme, readComposerDocument } from "./composerDocument"
@@ -19,7 +19,6 @@ import {
   shownPosition,
   sourcePosition,
   type Typed,
-  typedInPlace,
   typedMeanwhile
 } from "./labelText"
 import type { ComposerNativeEvent, TextSelection } from "./nativeEvents"
@@ -63,6 +62,17 @@ export interface OrvelComposerEditorProps {
   readonly onComposerFocus: () => void
   readonly onComposerBlur: () => void
 }
+
+/** What the system's field does as soon as it hears of it, unless something was typed that the app does not know of yet. */
+const commands = codegenNativeCommands<{
+  readonly setTextAndSelection: (
+    field: ComponentRef<typeof TextInput>,
+    eventCount: number,
+    text: string,
+    start: number,
+    end: number
+  ) => void
+}>({ supportedCommands: ["setTextAndSelection"] })
 
 /** A position that always means the end of the field, even while the field still shows its old text. */
 const FIELD_END = 2 ** 31 - 1
@@ -178,17 +188,25 @@ export function OrvelComposerEditor({
     const { text } = latest.current
     input.current?.setSelection(placeInField(text, start), placeInField(text, end))
   }
-  /** The text whose caret was just put into its place, which the field does a moment later. */
-  const placing = useRef<Coming>(null)
+  const { coming } = field
+  /** How much was typed, as the system counts it. */
+  const seenChanges = useRef(0)
+  // A drawn text alone would first move the caret. The keyboard then leaves behind the letters of a word that it still composes.
+  // The command shows chips as plain words until the drawing follows, so each needs a drawing of its own.
+  useLayoutEffect(() => {
+    const { text } = latest.current
+    // In an empty field no word is composed. If the field is itself new, it would obey only after the drawing.
+    if (!coming?.selection || coming.old === "" || text.shown === "" || input.current === null) return
+    const [start, end] = [coming.selection.start, coming.selection.end].map((place) =>
+      placeInField(text, place)
+    )
+    commands.setTextAndSelection(input.current, seenChanges.current, text.shown, start!, end!)
+  }, [coming])
   const arrive = useEffectEvent((shown: Coming) => {
     setField({ ...latest.current, coming: null })
-    if (shown.selection === null) return
-    select(shown.selection)
-    placing.current = shown
-    onceShown(() => (placing.current = null))
+    // The command cuts a text for which the field had no room before, and the caret is elsewhere once all of it is shown.
+    if (shown.selection !== null) select(shown.selection)
   })
-  const { coming } = field
-  // `setSelection` acts before the new text is shown, and would put the caret into the old one.
   useEffect(() => (coming === null ? undefined : onceShown(() => arrive(coming))), [coming])
 
   useImperativeHandle(ref, () => ({
@@ -198,20 +216,17 @@ export function OrvelComposerEditor({
       const selection = { start, end }
       select(selection)
       // A text that is only about to be shown would otherwise bring its older selection along.
-      const { coming: awaited } = latest.current
+      const { coming: awaited, sent } = latest.current
       if (awaited === null) return
-      latest.current = { ...latest.current, coming: { ...awaited, selection } }
+      latest.current = { ...latest.current, coming: { ...awaited, selection }, sent: sent + 1 }
       setField(latest.current)
     }
   }))
 
-  /** What was typed, as a change to the latest text: the field may have shown an older one, or its caret elsewhere. */
+  /** What was typed, as a change to the latest text: the field may have shown an older one. */
   const inLatestText = (inField: Typed): Typed => {
     const { coming: awaited, text } = latest.current
-    const typed = awaited === null ? inField : typedMeanwhile(awaited.old, text.shown, inField)
-    const { old, selection } = awaited ?? placing.current ?? { old: "", selection: null }
-    if (typed !== inField || selection === null) return typed
-    return typedInPlace(old, text.shown, inField, shownPosition(text, selection.end))
+    return awaited === null ? inField : typedMeanwhile(awaited.old, text.shown, inField)
   }
 
   /** Backspace may be reported after the last letter has gone. It must not count as Backspace in an empty field. */
@@ -251,7 +266,8 @@ export function OrvelComposerEditor({
         paddingHorizontal: 0,
         paddingVertical: contentInsetVertical
       }}
-      onChange={({ nativeEvent: { selection: caret, text: shown } }) => {
+      onChange={({ nativeEvent: { eventCount, selection: caret, text: shown } }) => {
+        seenChanges.current = eventCount
         if (shown === "") {
           isBeingEmptied.current = true
           requestAnimationFrame(() => (isBeingEmptied.current = false))

@@ -2,14 +2,7 @@ import { expect, it } from "vitest"
 import { carriedSelection } from "./changedPart"
 import type { TokenPresentation } from "./composerDocument"
 import { collectComposerInlineTokens } from "./inlineTokens"
-import {
-  afterFieldChange,
-  labelText,
-  shownPosition,
-  sourcePosition,
-  typedInPlace,
-  typedMeanwhile
-} from "./labelText"
+import { afterFieldChange, labelText, shownPosition, sourcePosition, typedMeanwhile } from "./labelText"
 
 const LABELS = new Map([
   ["$review", "合同审查"],
@@ -117,21 +110,6 @@ it.each([
 ])("keeps what is typed %s", (_, old, now, inField, expected) => {
   const caret = inField.indexOf("|")
   expect(typedMeanwhile(old, now, { shown: inField.replace("|", ""), caret }).shown).toBe(expected)
-})
-
-it.each([
-  ["在|", "在\n\n退回的话", "在\n\n退回的话吗|", "在吗|\n\n退回的话"],
-  ["第|条", "第条\n\n退回的话", "第条\n\n退回的七|话", "第七|条\n\n退回的话"],
-  ["在吗|", "在吗\n\n退回的话", "在吗\n\n退回的|", "在|\n\n退回的话"],
-  ["在|", "在\n\n退回的话", "都不要了|", "都不要了|"],
-  ["看 $con|", "看 合同审查 ", "看 合同审查 里|", "看 合同审查 里|"]
-])("puts what is typed where the caret is about to be, as in %s", (before, now, inField, expected) => {
-  const at = before.indexOf("|")
-  const old = before.replace("|", "")
-  const place = carriedSelection(old, now, { start: at, end: at }).end
-  const held = { shown: inField.replace("|", ""), caret: inField.indexOf("|") }
-  const { caret, shown } = typedInPlace(old, now, held, place)
-  expect(`${shown.slice(0, caret)}|${shown.slice(caret)}`).toBe(expected)
 })
 
 it.each([

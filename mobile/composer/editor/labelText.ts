@@ -79,20 +79,6 @@ export const typedMeanwhile = (old: string, now: string, typed: Typed): Typed =>
 }
 
 /**
- * Once a field shows its owner's new text, its caret is as far from the end as it was in the `old` one, and only another moment
- * later at its `place`. What is typed in between belongs to that place: the user may be in the middle of a sentence when a
- * message comes back below it.
- */
-export const typedInPlace = (old: string, now: string, typed: Typed, place: number): Typed => {
-  const { from, to, written } = changedPart(now, typed.shown, typed.caret)
-  const added = now.length - old.length
-  const isMisplaced = place <= changedPart(old, now).from && place < from && to === place + added
-  if (!isMisplaced) return typed
-  const start = Math.max(0, from - added)
-  return { shown: now.slice(0, start) + written + now.slice(place), caret: start + written.length }
-}
-
-/**
  * The text after the user has changed the field to `shown`, and where the caret then is in the field. What is written beside a
  * chip stays as it is, because the keyboard may not have finished the word. Only if a label was changed does the result's `shown`
  * differ, and has to be put into the field.
