@@ -89,10 +89,15 @@ onLaptop(
     }
     await signInAndPair(tablet, sandbox)
     await tablet.getByRole("button", { name: /^利息能主张到哪里/ }).click()
-    await tablet.getByRole("textbox", { name: "消息" }).last().fill("乙方~~不~~承担利息")
+    const paragraphs = ["乙方~~不~~承担利息", "~~本条~~ ~~作废~~"]
+    await tablet.getByRole("textbox", { name: "消息" }).last().fill(paragraphs.join("\n\n"))
     await press(tablet, "发送")
-    await tablet.getByText("乙方不承担利息").last().selectText()
-    expect(await copied()).toEqual(["乙方承担利息", "乙方<s>不</s>承担利息"])
+    const copiedFrom = async (shown: string) => {
+      await tablet.getByText(shown, { exact: true }).last().selectText()
+      return copied()
+    }
+    expect(await copiedFrom("乙方不承担利息")).toEqual(["乙方承担利息", "乙方<s>不</s>承担利息"])
+    expect(await copiedFrom("本条 作废")).toEqual(["本条 作废", "<s>本条</s> <s>作废</s>"])
 
     await tablet.goto(`${sandbox.app}/cases`)
     await tablet

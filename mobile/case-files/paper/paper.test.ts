@@ -73,8 +73,8 @@ it("says which tasks are done, and keeps a number with nothing beside it", () =>
 })
 
 it("copies no word that is struck out, unless all are", () => {
-  const text = "乙方~~不~~承担。\n\n1. ~~作废~~\n\n| 期限 | ~~30日~~ | 15日 |\n| --- | --- | --- |"
-  expect(blocksOf(text).map(paperBlockText)).toEqual(["乙方承担。", "1. 作废", "期限    15日"])
+  const text = "乙方~~不~~承担。\n\n1. ~~作废~~ ~~本款~~\n\n| 期限 | ~~30日~~ | 15日 |\n| --- | --- | --- |"
+  expect(blocksOf(text).map(paperBlockText)).toEqual(["乙方承担。", "1. 作废 本款", "期限    15日"])
 })
 
 it("reads tags as the rest of the app does, and leaves what is to be filled in", () => {

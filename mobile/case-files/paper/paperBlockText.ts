@@ -5,7 +5,10 @@ import { runsText } from "./paperRuns"
 const withoutStruck = (runs: PaperRuns): string => runsText(runs.filter(({ strike }) => strike !== true))
 
 /** Whoever picks a paragraph that is all struck out wants it. */
-const wordsOf = (runs: PaperRuns): string => withoutStruck(runs) || runsText(runs)
+const wordsOf = (runs: PaperRuns): string => {
+  const words = withoutStruck(runs)
+  return words.trim() === "" ? runsText(runs) : words
+}
 
 /** What is copied of a block: its words without its layout. */
 export const paperBlockText = (block: PaperBlock): string => {

@@ -24,7 +24,7 @@ export const copyPart = (event: ClipboardEvent): void => {
   for (const words of struckOut) words.textContent = `~~${words.textContent}~~`
   const marked = asWritten(part.textContent)
   // Where no line through a word can be seen, "乙方~~不~~承担" would say the opposite.
-  clipboardData.setData("text/plain", marked.replace(MARKED, "") || text)
+  clipboardData.setData("text/plain", marked.replace(MARKED, "").trim() || text)
   part.textContent = marked
   clipboardData.setData("text/html", part.innerHTML.replace(MARKED, "<s>$1</s>"))
 }
