@@ -89,7 +89,7 @@ onLaptop(
     }
     await signInAndPair(tablet, sandbox)
     await tablet.getByRole("button", { name: /^利息能主张到哪里/ }).click()
-    const paragraphs = ["乙方~~不~~承担利息", "~~本条~~ ~~作废~~"]
+    const paragraphs = ["乙方~~不~~承担利息", "~~本条~~ ~~作废~~", String.raw`\~\~备注\~\~与~~旧~~新款`]
     await tablet.getByRole("textbox", { name: "消息" }).last().fill(paragraphs.join("\n\n"))
     await press(tablet, "发送")
     const copiedFrom = async (shown: string) => {
@@ -98,6 +98,8 @@ onLaptop(
     }
     expect(await copiedFrom("乙方不承担利息")).toEqual(["乙方承担利息", "乙方<s>不</s>承担利息"])
     expect(await copiedFrom("本条 作废")).toEqual(["本条 作废", "<s>本条</s> <s>作废</s>"])
+    expect(await copiedFrom("作废")).toEqual(["作废", "<s>作废</s>"])
+    expect(await copiedFrom("~~备注~~与旧新款")).toEqual(["~~备注~~与新款", "~~备注~~与<s>旧</s>新款"])
 
     await tablet.goto(`${sandbox.app}/cases`)
     await tablet

@@ -1,9 +1,26 @@
 const FIELDS = "input, textarea, [contenteditable]"
 const STRUCK_OUT = '.line-through, [style*="line-through"]'
-const MARKED = /~~(.*?)~~/gs
 
 /** Without what keeps a case number on one line: with it, a search for the number finds nothing elsewhere. */
-const asWritten = (text: string): string => text.replaceAll("\u2060", "").replaceAll("\u00a0", " ").trim()
+const asWritten = (text: string): string => text.replaceAll("\u2060", "").replaceAll("\u00a0", " ")
+
+/** The selected words without their look. Those that are struck out are in an `<s>`, even if nothing else is selected. */
+const wordsOf = (range: Range): HTMLElement => {
+  const { commonAncestorContainer, endContainer, endOffset, startContainer, startOffset } = range
+  const words = document.createElement("div")
+  const texts = document.createTreeWalker(commonAncestorContainer.parentNode!, NodeFilter.SHOW_TEXT)
+  while (texts.nextNode() !== null) {
+    const text = texts.currentNode as Text
+    if (!range.intersectsNode(text)) continue
+    const end = text === endContainer ? endOffset : text.length
+    const selected = asWritten(text.data.slice(text === startContainer ? startOffset : 0, end))
+    if (selected === "") continue
+    const isStruckOut = text.parentElement!.closest(STRUCK_OUT) !== null
+    const place = isStruckOut ? words.appendChild(document.createElement("s")) : words
+    place.append(selected)
+  }
+  return words
+}
 
 /**
  * Words of one paragraph take the look of the pleading into which they are pasted. The browser would add the app's colours,
@@ -12,19 +29,17 @@ const asWritten = (text: string): string => text.replaceAll("\u2060", "").replac
 export const copyPart = (event: ClipboardEvent): void => {
   const { clipboardData, target } = event
   const selection = getSelection()
-  const text = asWritten(selection?.toString() ?? "")
+  const text = asWritten(selection?.toString() ?? "").trim()
   const isInField = target instanceof Element && target.closest(FIELDS) !== null
   if (isInField || !clipboardData || !selection || text === "" || /[\n\t]/.test(text)) return
-  const part = document.createElement("div")
-  part.append(selection.getRangeAt(0).cloneContents())
-  if (part.querySelector("img") !== null) return
+  const range = selection.getRangeAt(0)
+  if (range.cloneContents().querySelector("img") !== null) return
   event.preventDefault()
-  const struckOut = part.querySelectorAll(STRUCK_OUT)
+  const words = wordsOf(range)
+  const struckOut = words.querySelectorAll("s")
   if (struckOut.length === 0) return clipboardData.setData("text/plain", text)
-  for (const words of struckOut) words.textContent = `~~${words.textContent}~~`
-  const marked = asWritten(part.textContent)
+  clipboardData.setData("text/html", words.innerHTML)
   // Where no line through a word can be seen, "乙方~~不~~承担" would say the opposite.
-  clipboardData.setData("text/plain", marked.replace(MARKED, "").trim() || text)
-  part.textContent = marked
-  clipboardData.setData("text/html", part.innerHTML.replace(MARKED, "<s>$1</s>"))
+  for (const each of struckOut) each.remove()
+  clipboardData.setData("text/plain", words.textContent.trim() || text)
 }
