@@ -89,7 +89,12 @@ onLaptop(
     }
     await signInAndPair(tablet, sandbox)
     await tablet.getByRole("button", { name: /^利息能主张到哪里/ }).click()
-    const paragraphs = ["乙方~~不~~承担利息", "~~本条~~ ~~作废~~", String.raw`\~\~备注\~\~与~~旧~~新款`]
+    const paragraphs = [
+      "乙方~~不~~承担利息",
+      "~~本条~~ ~~作废~~",
+      String.raw`\~\~备注\~\~与~~旧~~新款`,
+      "```\n无\n```"
+    ]
     await tablet.getByRole("textbox", { name: "消息" }).last().fill(paragraphs.join("\n\n"))
     await press(tablet, "发送")
     const copiedFrom = async (shown: string) => {
@@ -100,6 +105,9 @@ onLaptop(
     expect(await copiedFrom("本条 作废")).toEqual(["本条 作废", "<s>本条</s> <s>作废</s>"])
     expect(await copiedFrom("作废")).toEqual(["作废", "<s>作废</s>"])
     expect(await copiedFrom("~~备注~~与旧新款")).toEqual(["~~备注~~与新款", "~~备注~~与<s>旧</s>新款"])
+    // Three clicks select up to the next line that can be selected, which is in the code, below its label.
+    await tablet.getByText("~~备注~~与旧新款").last().click({ clickCount: 3 })
+    expect((await copied())[0]).toBe("~~备注~~与新款")
 
     await tablet.goto(`${sandbox.app}/cases`)
     await tablet

@@ -4,6 +4,11 @@ const STRUCK_OUT = '.line-through, [style*="line-through"]'
 /** Without what keeps a case number on one line: with it, a search for the number finds nothing elsewhere. */
 const asWritten = (text: string): string => text.replaceAll("\u2060", "").replaceAll("\u00a0", " ")
 
+/** A selection may reach over texts that do not belong to it: the label of a code, and screens that are hidden. */
+const canBeSelected = (element: Element): boolean =>
+  element.getClientRects().length > 0 &&
+  getComputedStyle(element).getPropertyValue("-webkit-user-select") !== "none"
+
 /** The selected words without their look. Those that are struck out are in an `<s>`, even if nothing else is selected. */
 const wordsOf = (range: Range): HTMLElement => {
   const { commonAncestorContainer, endContainer, endOffset, startContainer, startOffset } = range
@@ -11,11 +16,12 @@ const wordsOf = (range: Range): HTMLElement => {
   const texts = document.createTreeWalker(commonAncestorContainer.parentNode!, NodeFilter.SHOW_TEXT)
   while (texts.nextNode() !== null) {
     const text = texts.currentNode as Text
-    if (!range.intersectsNode(text)) continue
+    const around = text.parentElement!
+    if (!range.intersectsNode(text) || !canBeSelected(around)) continue
     const end = text === endContainer ? endOffset : text.length
     const selected = asWritten(text.data.slice(text === startContainer ? startOffset : 0, end))
     if (selected === "") continue
-    const isStruckOut = text.parentElement!.closest(STRUCK_OUT) !== null
+    const isStruckOut = around.closest(STRUCK_OUT) !== null
     const place = isStruckOut ? words.appendChild(document.createElement("s")) : words
     place.append(selected)
   }
@@ -34,8 +40,8 @@ export const copyPart = (event: ClipboardEvent): void => {
   if (isInField || !clipboardData || !selection || text === "" || /[\n\t]/.test(text)) return
   const range = selection.getRangeAt(0)
   if (range.cloneContents().querySelector("img") !== null) return
-  event.preventDefault()
   const words = wordsOf(range)
+  event.preventDefault()
   const struckOut = words.querySelectorAll("s")
   if (struckOut.length === 0) return clipboardData.setData("text/plain", text)
   clipboardData.setData("text/html", words.innerHTML)
