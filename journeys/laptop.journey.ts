@@ -90,13 +90,18 @@ onLaptop(
     await signInAndPair(tablet, sandbox)
     await tablet.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     const paragraphs = [
-      "乙方~~不~~承担利息",
+      "乙方~~不~~承担[利息](https://www.court.gov.cn/lixi)",
       "~~本条~~ ~~作废~~",
       String.raw`\~\~备注\~\~与~~旧~~新款`,
       "```\n无\n```"
     ]
     await tablet.getByRole("textbox", { name: "消息" }).last().fill(paragraphs.join("\n\n"))
     await press(tablet, "发送")
+    // Only builds with an icon service have the icon of the site there.
+    await tablet
+      .getByRole("link", { name: "利息" })
+      .last()
+      .evaluate((link) => link.prepend(new Image()))
     const copiedFrom = async (shown: string) => {
       await tablet.getByText(shown, { exact: true }).last().selectText()
       return copied()

@@ -1,4 +1,6 @@
 const FIELDS = "input, textarea, [contenteditable]"
+/** In a link it is only the icon of the site. */
+const PICTURE = "img:not(a img)"
 const STRUCK_OUT = '.line-through, [style*="line-through"]'
 
 /** Without what keeps a case number on one line: with it, a search for the number finds nothing elsewhere. */
@@ -39,7 +41,7 @@ export const copyPart = (event: ClipboardEvent): void => {
   const isInField = target instanceof Element && target.closest(FIELDS) !== null
   if (isInField || !clipboardData || !selection || text === "" || /[\n\t]/.test(text)) return
   const range = selection.getRangeAt(0)
-  if (range.cloneContents().querySelector("img") !== null) return
+  if (range.cloneContents().querySelector(PICTURE) !== null) return
   const words = wordsOf(range)
   event.preventDefault()
   const struckOut = words.querySelectorAll("s")
