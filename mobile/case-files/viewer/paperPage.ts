@@ -12,7 +12,6 @@ const TURN_MS = 500
 /** What stands at the top of the screen: a block, and how much of it is above. */
 interface Line {
   readonly key: string
-  readonly next: string | undefined
   readonly part: number
 }
 
@@ -31,11 +30,12 @@ export const createPaperPage = () => {
   let turnsUntil = 0
   let reading: ReturnType<typeof setTimeout> | undefined
 
-  /** How far down the page a block begins. Undefined while it is not drawn. */
-  const topOf = (key: string | undefined): number | undefined => {
+  /** How far down the page a block begins, and how high it is. Undefined while it is not drawn. */
+  const placeOf = (key: string | undefined) => {
     const place = key === undefined ? undefined : places.get(key)
     if (!place || !content) return undefined
-    return place.getBoundingClientRect().top - content.getBoundingClientRect().top
+    const { height, top } = place.getBoundingClientRect()
+    return { top: top - content.getBoundingClientRect().top, height }
   }
   const scrollTo = (y: number) => scroll?.scrollTo({ y: Math.max(0, y), animated: false })
 
@@ -43,18 +43,17 @@ export const createPaperPage = () => {
     let [from, to] = [0, blocks.length]
     while (from < to) {
       const middle = (from + to) >> 1
-      if ((topOf(blocks[middle]!.key) ?? Infinity) > y) to = middle
+      if ((placeOf(blocks[middle]!.key)?.top ?? Infinity) > y) to = middle
       else from = middle + 1
     }
-    const [key, next] = [blocks[from - 1]?.key, blocks[from]?.key]
-    const top = topOf(key)
-    if (key === undefined || top === undefined) return null
-    const height = (topOf(next) ?? top) - top
-    return { key, next, part: height > 0 ? (y - top) / height : 0 }
+    const key = blocks[from - 1]?.key
+    const place = placeOf(key)
+    if (key === undefined || place === undefined) return null
+    return { key, part: place.height > 0 ? (y - place.top) / place.height : 0 }
   }
   const showLine = () => {
-    const top = topOf(line?.key)
-    if (line !== null && top !== undefined) scrollTo(top + line.part * ((topOf(line.next) ?? top) - top))
+    const place = placeOf(line?.key)
+    if (line !== null && place !== undefined) scrollTo(place.top + line.part * place.height)
   }
 
   return {
@@ -65,8 +64,8 @@ export const createPaperPage = () => {
     setBlocks: (next: ReadonlyArray<PaperBlock>): void => void (blocks = next),
     /** Leaves so much room above the block. */
     showBlock: (key: string, room: number): void => {
-      const top = topOf(key)
-      if (top !== undefined) scrollTo(top - room)
+      const place = placeOf(key)
+      if (place !== undefined) scrollTo(place.top - room)
     },
     ofContent: { ref: ((view: Placed | null) => void (content = view)) as Ref<never> },
     ofScroll: {

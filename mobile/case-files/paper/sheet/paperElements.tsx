@@ -7,7 +7,7 @@ import { type PaperLook, type PaperRole, PICK_TINT } from "./paperLook"
 
 /** An element that can be asked for its place on the screen. */
 export interface Placed {
-  readonly getBoundingClientRect: () => { readonly top: number }
+  readonly getBoundingClientRect: () => { readonly top: number; readonly height: number }
 }
 
 export interface PaperArea {

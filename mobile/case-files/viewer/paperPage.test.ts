@@ -1,0 +1,62 @@
+import { afterAll, beforeAll, expect, it, vi } from "vitest"
+import { createPaperPage } from "./paperPage"
+
+const TALL = { width: 20, height: 800 }
+const FLAT = { width: 40, height: 400 }
+const LINE_HEIGHT = 25
+
+beforeAll(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal("requestAnimationFrame", (run: () => void) => setTimeout(run, 16))
+})
+afterAll(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+/** A paper on a phone: its paragraphs have so many letters, and the phone's width says how many stand in a line. */
+const openPaper = (...letters: ReadonlyArray<number>) => {
+  const page = createPaperPage()
+  let [display, y] = [TALL, 0]
+  const heightOf = (count: number) => Math.ceil(count / display.width) * LINE_HEIGHT
+  const topOf = (index: number) => letters.slice(0, index).reduce((sum, count) => sum + heightOf(count), 0)
+  const scrollTo = (wanted: number) => {
+    const contentSize = { width: display.width, height: topOf(letters.length) }
+    y = Math.max(0, Math.min(wanted, contentSize.height - display.height))
+    const moved = { contentOffset: { x: 0, y }, contentSize, layoutMeasurement: display }
+    page.ofScroll.onScroll({ nativeEvent: moved } as never)
+  }
+  const turn = (next: typeof display) => {
+    display = next
+    page.ofScroll.onLayout({ nativeEvent: { layout: display } } as never)
+    vi.advanceTimersByTime(1000)
+  }
+  page.setBlocks(letters.map((_, index) => ({ kind: "rule", key: `${index}` })))
+  page.ofScroll.ref({ scrollTo: (to: { readonly y: number }) => scrollTo(to.y) } as never)
+  ;(page.ofContent.ref as unknown as (view: object) => void)({
+    getBoundingClientRect: () => ({ top: -y, height: topOf(letters.length) })
+  })
+  for (const [index, count] of letters.entries()) {
+    page.onPlaced(`${index}`, {
+      getBoundingClientRect: () => ({ top: topOf(index) - y, height: heightOf(count) })
+    })
+  }
+  turn(TALL)
+  /** How many letters stand above the screen. */
+  const read = () => {
+    const index = letters.findLastIndex((_, each) => topOf(each) <= y)
+    const above = letters.slice(0, index).reduce((sum, count) => sum + count, 0)
+    return above + ((y - topOf(index)) / LINE_HEIGHT) * display.width
+  }
+  return { read, scrollTo, turn }
+}
+
+it("who reads in a long paragraph that ends the paper reads on at her line after a turn", () => {
+  const { read, scrollTo, turn } = openPaper(400, 8000)
+  scrollTo(5500)
+  vi.advanceTimersByTime(1000)
+  const line = read()
+  expect(line).toBeGreaterThan(4000)
+  turn(FLAT)
+  expect(read()).toBe(line)
+})
