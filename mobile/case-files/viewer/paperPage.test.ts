@@ -60,3 +60,14 @@ it("who reads in a long paragraph that ends the paper reads on at her line after
   turn(FLAT)
   expect(read()).toBe(line)
 })
+
+it("who turns the phone while the page still rolls reads on about where it was by then", () => {
+  const { read, scrollTo, turn } = openPaper(...Array.from({ length: 100 }, () => 400))
+  for (let y = 0; y <= 20_000; y += 50) {
+    scrollTo(y)
+    vi.advanceTimersByTime(16)
+  }
+  const [line, screenful] = [read(), 640]
+  turn(FLAT)
+  expect(Math.abs(read() - line)).toBeLessThan(screenful)
+})

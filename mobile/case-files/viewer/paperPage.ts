@@ -4,8 +4,8 @@ import { onceShown } from "../../platform/screen/onceShown"
 import type { PaperBlock } from "../paper/paperBlock"
 import type { Placed } from "../paper/sheet/paperElements"
 
-/** A page that has not moved for so long is being read. */
-const READ_AFTER_MS = 150
+/** How often the line is looked up while the page moves. Each time, a dozen views are asked for their places. */
+const LOOK_UP_MS = 150
 /** For so long after a turn, the page is moved by the turn and not by the reader. */
 const TURN_MS = 500
 
@@ -27,8 +27,9 @@ export const createPaperPage = () => {
   let blocks: ReadonlyArray<PaperBlock> = []
   let line: Line | null = null
   let width = 0
+  let offset = 0
   let turnsUntil = 0
-  let reading: ReturnType<typeof setTimeout> | undefined
+  let lookingUp: ReturnType<typeof setTimeout> | undefined
 
   /** How far down the page a block begins, and how high it is. Undefined while it is not drawn. */
   const placeOf = (key: string | undefined) => {
@@ -69,6 +70,8 @@ export const createPaperPage = () => {
     },
     ofContent: { ref: ((view: Placed | null) => void (content = view)) as Ref<never> },
     ofScroll: {
+      // Without it, a browser tells only when the page begins to move, and when it has stopped.
+      scrollEventThrottle: 16,
       ref: (view: typeof scroll): void => void (scroll = view),
       onLayout: ({ nativeEvent }: LayoutChangeEvent): void => {
         const [before, now] = [width, nativeEvent.layout.width]
@@ -76,7 +79,8 @@ export const createPaperPage = () => {
         if (now === 0 || now === before) return
         width = now
         if (before === 0) return
-        clearTimeout(reading)
+        clearTimeout(lookingUp)
+        lookingUp = undefined
         turnsUntil = Date.now() + TURN_MS
         showLine()
         // In a browser, blocks far away have only a guessed height until they are drawn.
@@ -86,8 +90,11 @@ export const createPaperPage = () => {
         const { contentOffset, layoutMeasurement } = nativeEvent
         // What has become shorter moves to its end before its new width is told.
         if (Date.now() < turnsUntil || Math.abs(layoutMeasurement.width - width) > 1) return
-        clearTimeout(reading)
-        reading = setTimeout(() => void (line = lineAt(contentOffset.y)), READ_AFTER_MS)
+        offset = contentOffset.y
+        lookingUp ??= setTimeout(() => {
+          lookingUp = undefined
+          line = lineAt(offset)
+        }, LOOK_UP_MS)
       }
     }
   }
