@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it, vi } from "vitest"
 import { createPaperPage } from "./paperPage"
 
 const TALL = { width: 20, height: 800 }
-const FLAT = { width: 40, height: 400 }
+const FLAT = { width: 40, height: 300 }
 const LINE_HEIGHT = 25
 
 beforeAll(() => {
@@ -26,10 +26,10 @@ const openPaper = (...letters: ReadonlyArray<number>) => {
     const moved = { contentOffset: { x: 0, y }, contentSize, layoutMeasurement: display }
     page.ofScroll.onScroll({ nativeEvent: moved } as never)
   }
-  const turn = (next: typeof display) => {
+  const turn = (next: typeof display, forMs = 1000) => {
     display = next
     page.ofScroll.onLayout({ nativeEvent: { layout: display } } as never)
-    vi.advanceTimersByTime(1000)
+    vi.advanceTimersByTime(forMs)
   }
   page.setBlocks(letters.map((_, index) => ({ kind: "rule", key: `${index}` })))
   page.ofScroll.ref({ scrollTo: (to: { readonly y: number }) => scrollTo(to.y) } as never)
@@ -70,4 +70,29 @@ it("who turns the phone while the page still rolls reads on about where it was b
   const [line, screenful] = [read(), 640]
   turn(FLAT)
   expect(Math.abs(read() - line)).toBeLessThan(screenful)
+})
+
+it("who scrolls on right after a turn reads on there after the next one", () => {
+  const { read, scrollTo, turn } = openPaper(400, 8000)
+  scrollTo(5500)
+  vi.advanceTimersByTime(1000)
+  turn(FLAT, 100)
+  scrollTo(1000)
+  vi.advanceTimersByTime(1000)
+  const line = read()
+  turn(TALL)
+  expect(read()).toBe(line)
+})
+
+it("who turns the phone at the end of a paper, and back, is at the end again", () => {
+  const { read, scrollTo, turn } = openPaper(400, 8000)
+  turn(FLAT)
+  scrollTo(Infinity)
+  vi.advanceTimersByTime(1000)
+  const end = read()
+  turn(TALL)
+  // Here more words find room above the end.
+  expect(read()).toBeLessThan(end)
+  turn(FLAT)
+  expect(read()).toBe(end)
 })

@@ -6,7 +6,7 @@ import type { Placed } from "../paper/sheet/paperElements"
 
 /** How often the line is looked up while the page moves. Each time, a dozen views are asked for their places. */
 const LOOK_UP_MS = 150
-/** For so long after a turn, the page is moved by the turn and not by the reader. */
+/** For so long after a turn, the page may still be on its way to the line. */
 const TURN_MS = 500
 
 /** What stands at the top of the screen: a block, and how much of it is above. */
@@ -27,7 +27,7 @@ export const createPaperPage = () => {
   let blocks: ReadonlyArray<PaperBlock> = []
   let line: Line | null = null
   let width = 0
-  let offset = 0
+  let moved: NativeScrollEvent | undefined
   let turnsUntil = 0
   let lookingUp: ReturnType<typeof setTimeout> | undefined
 
@@ -52,9 +52,22 @@ export const createPaperPage = () => {
     if (key === undefined || place === undefined) return null
     return { key, part: place.height > 0 ? (y - place.top) / place.height : 0 }
   }
-  const showLine = () => {
+  const offsetOfLine = (): number | undefined => {
     const place = placeOf(line?.key)
-    if (line !== null && place !== undefined) scrollTo(place.top + line.part * place.height)
+    return line && place ? place.top + line.part * place.height : undefined
+  }
+  const showLine = () => {
+    const offset = offsetOfLine()
+    if (offset !== undefined) scrollTo(offset)
+  }
+  const lookUp = () => {
+    lookingUp = undefined
+    // What has become shorter moves to its end before its new width is told.
+    if (moved === undefined || Math.abs(moved.layoutMeasurement.width - width) > 1) return
+    const { contentOffset, contentSize, layoutMeasurement } = moved
+    // After a turn, too little may follow the line for it to stand at the top. It is kept for the next turn.
+    const offset = Math.min(offsetOfLine() ?? -Infinity, contentSize.height - layoutMeasurement.height)
+    if (Math.abs(offset - contentOffset.y) > 1) line = lineAt(contentOffset.y)
   }
 
   return {
@@ -87,14 +100,8 @@ export const createPaperPage = () => {
         onceShown(showLine)
       },
       onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>): void => {
-        const { contentOffset, layoutMeasurement } = nativeEvent
-        // What has become shorter moves to its end before its new width is told.
-        if (Date.now() < turnsUntil || Math.abs(layoutMeasurement.width - width) > 1) return
-        offset = contentOffset.y
-        lookingUp ??= setTimeout(() => {
-          lookingUp = undefined
-          line = lineAt(offset)
-        }, LOOK_UP_MS)
+        moved = nativeEvent
+        lookingUp ??= setTimeout(lookUp, Math.max(LOOK_UP_MS, turnsUntil - Date.now()))
       }
     }
   }
