@@ -28,11 +28,16 @@ const openPaper = (...letters: ReadonlyArray<number>) => {
   }
   const turn = (next: typeof display, forMs = 1000) => {
     display = next
+    // A busy phone has turned the page before it tells of it.
+    vi.advanceTimersByTime(200)
     page.ofScroll.onLayout({ nativeEvent: { layout: display } } as never)
     vi.advanceTimersByTime(forMs)
   }
   page.setBlocks(letters.map((_, index) => ({ kind: "rule", key: `${index}` })))
-  page.ofScroll.ref({ scrollTo: (to: { readonly y: number }) => scrollTo(to.y) } as never)
+  page.ofScroll.ref({
+    scrollTo: (to: { readonly y: number }) => scrollTo(to.y),
+    getBoundingClientRect: () => display
+  } as never)
   ;(page.ofContent.ref as unknown as (view: object) => void)({
     getBoundingClientRect: () => ({ top: -y, height: topOf(letters.length) })
   })

@@ -62,8 +62,8 @@ export const createPaperPage = () => {
   }
   const lookUp = () => {
     lookingUp = undefined
-    // What has become shorter moves to its end before its new width is told.
-    if (moved === undefined || Math.abs(moved.layoutMeasurement.width - width) > 1) return
+    // A busy phone may have turned the page already, and tells of it only after this.
+    if (!moved || !scroll || Math.abs(scroll.getBoundingClientRect().width - width) > 1) return
     const { contentOffset, contentSize, layoutMeasurement } = moved
     // After a turn, too little may follow the line for it to stand at the top. It is kept for the next turn.
     const offset = Math.min(offsetOfLine() ?? -Infinity, contentSize.height - layoutMeasurement.height)
