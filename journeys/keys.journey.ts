@@ -106,6 +106,14 @@ journey("whoever listens to the screen hears what others see", async ({ phone, s
   // The page comes after its title.
   const first = phone.getByRole("main").getByRole("button").first()
   expect(await first.getAttribute("aria-label")).toBe("我的")
+
+  // Dots that hide an amount have a name. A deadline has none besides its text, or it would be read twice.
+  await openTab(phone, "工具")
+  await phone.getByRole("group", { name: "待收，已遮住" }).waitFor()
+  await openTab(phone, "案件")
+  await press(phone, "打开案件 周砚秋诉贺临川民间借贷")
+  const deadline = phone.getByLabel("举证期限届满", { exact: true })
+  expect(await deadline.getAttribute("role")).toBe(null)
 })
 
 journey("the menu key does what a finger does that stays", async ({ phone, sandbox }) => {

@@ -106,7 +106,12 @@ function NoticeLine({ row: { hasFailed, label } }: { readonly row: TurnNoticeRow
 /** From here on the agent remembers what was before only in short. */
 function Divider({ summary }: { readonly summary: string }) {
   return (
-    <View accessible accessibilityLabel={summary} className="flex-row items-center gap-3 py-2">
+    <View
+      accessible
+      accessibilityRole="text"
+      accessibilityLabel={summary}
+      className="flex-row items-center gap-3 py-2"
+    >
       <View className="h-px flex-1 bg-border" />
       <SymbolView
         name="arrow.down.right.and.arrow.up.left"

@@ -114,6 +114,7 @@ function ComposerAttachmentThumbnail({
       ) : (
         <View
           accessible
+          accessibilityRole="text"
           accessibilityLabel={name}
           // The badge lies over the foot, and the button that removes over the top, not over the name.
           className={joinClasses(

@@ -1,9 +1,13 @@
 import domPropsOf from "react-native-web/dist/modules/createDOMProps"
 
-/** Screen readers pass over the name of an element that has no role. */
+/**
+ * Screen readers pass over the name of an element that has no role. In a group they also read the texts, so an element that is only
+ * a text becomes none: its name would say the same a second time.
+ */
 const createDOMProps = (element, props, options) => {
   const domProps = domPropsOf(element, props, options)
-  if (element === "div" && props.accessibilityLabel) domProps.role ??= "group"
+  const { accessibilityLabel, accessibilityRole } = props
+  if (element === "div" && accessibilityLabel && accessibilityRole !== "text") domProps.role ??= "group"
   return domProps
 }
 

@@ -108,7 +108,12 @@ export function LeftRail({
       }}
     >
       {!compact && (
-        <View accessible accessibilityLabel="梧岚" className="flex-row items-center gap-2 px-2.5 pb-4 pt-1.5">
+        <View
+          accessible
+          accessibilityRole="image"
+          accessibilityLabel="梧岚"
+          className="flex-row items-center gap-2 px-2.5 pb-4 pt-1.5"
+        >
           <OrvelWordmark height={24} colorClassName="accent-foreground" />
           <VeskoraWordmark height={17} />
         </View>

@@ -108,6 +108,7 @@ export function AuthStep({
   return (
     <View
       accessible
+      accessibilityRole={state === "number" ? "text" : undefined}
       accessibilityLabel={authStepLabel({ title, detail, trailing, state })}
       style={{ flexDirection: "row", alignItems: "center", gap: GAP, paddingVertical: 13 }}
     >

@@ -67,7 +67,7 @@ export function TabRow({
   )
   const look = "min-h-15 flex-row items-center gap-3 py-2"
   return onPress === undefined ? (
-    <View accessible accessibilityLabel={label} className={look}>
+    <View accessible accessibilityRole="text" accessibilityLabel={label} className={look}>
       {content}
     </View>
   ) : (

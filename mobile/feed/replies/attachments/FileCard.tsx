@@ -24,7 +24,7 @@ export function FileCard(props: FileCardProps) {
   const { busy = false, details, name, onLongPress, onPress, spoken, title = name } = props
   return (
     <Pressable
-      accessibilityRole={onPress === undefined ? undefined : "button"}
+      accessibilityRole={onPress === undefined ? "text" : "button"}
       accessibilityLabel={spoken ?? `${onPress === undefined ? "" : "打开"}${title}，${details}`}
       accessibilityHint={onLongPress && "长按可保存或分享"}
       aria-busy={busy}

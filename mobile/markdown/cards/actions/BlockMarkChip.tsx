@@ -27,6 +27,7 @@ export function BlockMarkChip({
   return (
     <View
       accessible
+      accessibilityRole="text"
       accessibilityLabel={text}
       className={joinClasses("max-w-full shrink rounded-full px-2.5 py-1", CLASSES[tone].chip, className)}
     >

@@ -47,7 +47,7 @@ function ItemSheetActionRow(
   const colours = useUniwindTheme()
   return (
     <Pressable
-      accessibilityRole={onPress === null ? undefined : "button"}
+      accessibilityRole={onPress === null ? "text" : "button"}
       accessibilityLabel={state.busy ? `${label}处理中` : label}
       aria-busy={state.busy}
       disabled={onPress === null || state.busy}
