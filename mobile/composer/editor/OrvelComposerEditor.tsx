@@ -229,6 +229,8 @@ export function OrvelComposerEditor({
     return awaited === null ? inField : typedMeanwhile(awaited.old, text.shown, inField)
   }
 
+  /** Where the field's selection begins. Infinity while there is only a caret. */
+  const selectedFrom = useRef(Infinity)
   /** Backspace may be reported after the last letter has gone. It must not count as Backspace in an empty field. */
   const isBeingEmptied = useRef(false)
   const theme = JSON.parse(themeJson) as ComposerTheme
@@ -273,12 +275,18 @@ export function OrvelComposerEditor({
           requestAnimationFrame(() => (isBeingEmptied.current = false))
         }
         const typed = inLatestText({ shown, caret: caret?.end ?? shown.length })
-        const { caret: place, text } = afterFieldChange(latest.current.text, typed.shown, typed.caret)
+        const { caret: place, text } = afterFieldChange(
+          latest.current.text,
+          typed.shown,
+          typed.caret,
+          selectedFrom.current
+        )
         const position = sourcePosition(text, place)
         const selection = { start: position, end: position }
         onComposerChange(report(sending(latest.current, text, { old: shown, selection }), selection))
       }}
       onSelectionChange={({ nativeEvent: { selection } }) => {
+        selectedFrom.current = selection.start < selection.end ? selection.start : Infinity
         const { text, told } = latest.current
         const start = sourcePosition(text, selection.start)
         const end = sourcePosition(text, selection.end)

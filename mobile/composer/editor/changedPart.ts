@@ -14,13 +14,14 @@ const sameAtEnd = (a: string, b: string, most: number) => {
 
 /**
  * The part in which two texts differ. If that could be several places, as when "啊啊" gets another "啊", it is the last one, or
- * the last before the caret if the new letters stand before it.
+ * the last before the caret if the new letters stand before it. It begins at `selectedFrom` at the latest: who selects "合同审查"
+ * and types "合同" has replaced all of it.
  */
-export const changedPart = (before: string, after: string, caret?: number) => {
+export const changedPart = (before: string, after: string, caret?: number, selectedFrom = Infinity) => {
   const shorter = Math.min(before.length, after.length)
   const behindCaret =
     caret === undefined ? 0 : sameAtEnd(before, after, Math.min(before.length, after.length - caret))
-  const from = sameAtStart(before, after, shorter - behindCaret)
+  const from = sameAtStart(before, after, Math.min(shorter - behindCaret, selectedFrom))
   const behind = caret === undefined ? sameAtEnd(before, after, shorter - from) : behindCaret
   return { from, to: before.length - behind, written: after.slice(from, after.length - behind) }
 }

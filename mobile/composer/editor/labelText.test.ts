@@ -26,7 +26,8 @@ const typed = (...changes: ReadonlyArray<readonly [from: number, to: number, wri
       afterFieldChange(
         text,
         text.shown.slice(0, from) + written + text.shown.slice(to),
-        from + written.length
+        from + written.length,
+        from
       ),
     { text: field, caret: 0 }
   )
@@ -58,6 +59,12 @@ it.each([
     "用 下|合同审查 看 a.pdf 吧",
     "用 下 $review 看 [a.pdf](材料/a.pdf) 吧"
   ],
+  [
+    "words in place of a chip that begins like them",
+    typed([2, 6, "合同"]),
+    "用 合同| 看 a.pdf 吧",
+    "用 合同 看 [a.pdf](材料/a.pdf) 吧"
+  ],
   ["across two chips", typed([3, 10, "照"]), "用 照| 吧", "用 照 吧"]
 ])("carries what happens in the field over to the text: %s", (_, { caret, text }, shown, source) => {
   expect(`${text.shown.slice(0, caret)}|${text.shown.slice(caret)}`).toBe(shown)
@@ -78,7 +85,8 @@ it("never shows a source, whatever is done to the labels", () => {
     const { text: next } = afterFieldChange(
       text,
       text.shown.slice(0, from) + written + text.shown.slice(to),
-      from + written.length
+      from + written.length,
+      from
     )
     // As the owner answers: with the chips of the new text.
     text = next.chips.length === 0 ? field : labelText(next.source, presented(next.source), next.added)

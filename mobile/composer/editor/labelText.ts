@@ -81,14 +81,15 @@ export const typedMeanwhile = (old: string, now: string, typed: Typed): Typed =>
 /**
  * The text after the user has changed the field to `shown`, and where the caret then is in the field. What is written beside a
  * chip stays as it is, because the keyboard may not have finished the word. Only if a label was changed does the result's `shown`
- * differ, and has to be put into the field.
+ * differ, and has to be put into the field. What was selected until then began at `selectedFrom`.
  */
 export const afterFieldChange = (
   text: LabelText,
   shown: string,
-  caret: number
+  caret: number,
+  selectedFrom: number
 ): { readonly text: LabelText; readonly caret: number } => {
-  const { written, ...changed } = changedPart(text.shown, shown, caret)
+  const { written, ...changed } = changedPart(text.shown, shown, caret, selectedFrom)
   let { from, to } = changed
   // A chip is deleted whole or not at all, and what is written into one lands behind it.
   for (const chip of text.chips) {
