@@ -149,6 +149,14 @@ journeyOnBoth("what is chosen in the midst of a text is gone on with there", asy
   for (const letter of "里的第八条") await phone.keyboard.type(letter)
   await press(phone, "发送")
   await phone.getByText(/^再看 合同审查 里的第八条\s+谢谢$/).waitFor()
+
+  // A sum behind it stays, though the sign and the sum could be a name.
+  await enter(phone, "消息", "核对 300000 元")
+  for (const _ of "300000 元") await phone.keyboard.press("ArrowLeft")
+  for (const letter of "$con") await phone.keyboard.type(letter)
+  await phone.getByRole("button", { name: /^合同审查/ }).click()
+  await press(phone, "发送")
+  await reads(phone, "核对 合同审查 300000 元")
 })
 
 journeyOnAndroidAlone(

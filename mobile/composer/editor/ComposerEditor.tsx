@@ -136,9 +136,13 @@ export function ComposerEditor({
   if (collected.value !== value) {
     const tokens = collectComposerInlineTokens(value, { preserveTrailingFrom: collected.tokens })
     const { from } = changedPart(collected.value, value)
-    // A name is no chip while it is typed, though white space may follow: the menu still searches for it.
-    const isFinished = ({ end, source, start }: ComposerInlineToken) =>
-      end !== selection?.end || from <= start || collected.tokens.some((token) => token.source === source)
+    const caret = selection?.end ?? 0
+    // A name is no chip while it is typed, though white space may follow: the menu still searches for it. What stands behind the
+    // caret may be a sum, in front of which she chooses a skill.
+    const isBeingTyped = ({ end, start }: ComposerInlineToken) =>
+      caret === end ? start < from : start < caret && caret < end
+    const isFinished = (token: ComposerInlineToken) =>
+      !isBeingTyped(token) || collected.tokens.some(({ source }) => source === token.source)
     setCollected({ value, tokens: tokens.filter(isFinished) })
   }
 
