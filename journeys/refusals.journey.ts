@@ -2,7 +2,7 @@ import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { composingOn } from "./kit/composing.ts"
-import { journeyOnBoth } from "./kit/journey.ts"
+import { journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, pairByHand, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signIn } from "./kit/signingIn.ts"
@@ -107,6 +107,19 @@ journeyOnBoth(
       await phone.waitForTimeout(80)
     }
     await expect.poll(() => field.innerText()).toMatch(/^另外核对利息\s+请列出收款的三处$/)
+  }
+)
+
+journeyOnAndroidAlone(
+  "who moves the caret just when a refused message has come back writes on where she moved it",
+  async ({ phone, sandbox }) => {
+    const field = await sendInVain(phone, sandbox)
+    await phone.keyboard.type("核利息")
+    while (!(await field.innerText()).includes("三处")) await phone.waitForTimeout(1)
+    for (const _ of "利息") await phone.keyboard.press("ArrowLeft")
+    await phone.waitForTimeout(100)
+    await phone.keyboard.type("对")
+    await expect.poll(() => field.innerText()).toMatch(/^核对利息\s+请列出收款的三处$/)
   }
 )
 

@@ -175,11 +175,12 @@ export function OrvelComposerEditor({
       const awaited = field.coming ?? { old: field.text.shown, selection: null }
       // A blank that the field does not show stays hidden if the text up to it is the same.
       const added = field.text.added.filter((at) => value.startsWith(field.text.source.slice(0, at + 1)))
-      const drawn = sending(
-        field,
-        labelText(value, tokens, added),
-        isNews ? { ...awaited, selection } : awaited
-      )
+      const text = labelText(value, tokens, added)
+      // A text that is already on its way is not sent again: it would take the caret back to where it was.
+      const drawn =
+        !isNews && text.shown === field.text.shown
+          ? { ...field, text }
+          : sending(field, text, isNews ? { ...awaited, selection } : awaited)
       setField(isNews ? { ...drawn, told: null } : drawn)
     }
   }
@@ -204,8 +205,10 @@ export function OrvelComposerEditor({
   }, [coming])
   const arrive = useEffectEvent((shown: Coming) => {
     setField({ ...latest.current, coming: null })
-    // The command cuts a text for which the field had no room before, and the caret is elsewhere once all of it is shown.
-    if (shown.selection !== null) select(shown.selection)
+    // The command has put the caret into its place, and she may have moved it since. But it cuts a text for which the field had no
+    // room before, and the caret is elsewhere once all of it is shown.
+    const isCommanded = shown.old !== "" && latest.current.text.shown.length <= (maxLength ?? Infinity)
+    if (shown.selection !== null && !isCommanded) select(shown.selection)
   })
   useEffect(() => (coming === null ? undefined : onceShown(() => arrive(coming))), [coming])
 
