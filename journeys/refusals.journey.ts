@@ -83,13 +83,17 @@ journeyOnBoth(
   }
 )
 
-/** Sends a message that comes back half a second later, and gives the field in which she writes on by then. */
-const sendInVain = async (phone: AnyPhone, sandbox: SandboxReady) => {
+/**
+ * Sends a message that comes back half a second later, and gives the field in which she writes on by then. `read`: how far she goes
+ * back in it before she sends it.
+ */
+const sendInVain = async (phone: AnyPhone, sandbox: SandboxReady, read = "") => {
   const refusal = { call: SEND, as: "refuse", message: UPDATING, delayMs: 500, times: 1 } as const
   await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
   await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, refusal)
   await enter(phone, "消息", "请列出收款的三处")
+  for (const _ of read) await phone.keyboard.press("ArrowLeft")
   await press(phone, "发送")
   const field = phone.getByRole("textbox", { name: "消息" })
   await field.click()
@@ -107,6 +111,17 @@ journeyOnBoth(
       await phone.waitForTimeout(80)
     }
     await expect.poll(() => field.innerText()).toMatch(/^另外核对利息\s+请列出收款的三处$/)
+  }
+)
+
+journeyOnAndroidAlone(
+  "who has read a message once more from its beginning goes on behind it when it is refused",
+  async ({ phone, sandbox }) => {
+    const field = await sendInVain(phone, sandbox, "请列出收款的三处")
+    await reads(phone, `没发出去：${UPDATING}`)
+    await phone.waitForTimeout(200)
+    await phone.keyboard.type("款项")
+    await expect.poll(() => field.innerText()).toBe("请列出收款的三处款项")
   }
 )
 

@@ -54,6 +54,9 @@ const useTrigger = ({ draftMessage, enabled, ownerKey }: TypedText) => {
   if (state.ownerKey !== ownerKey) setState(opened())
 
   const selection = carriedSelection(state.text, draftMessage, state.selection)
+  // After each change from outside: once a message is sent, it no longer matters where in it the caret stood.
+  if (state.ownerKey === ownerKey && state.text !== draftMessage)
+    setState({ ...state, selection, text: draftMessage })
   const isShown = enabled && selection.start === selection.end && state.dismissedAt !== draftMessage
   return {
     selection,
