@@ -118,6 +118,27 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).toBe("明天再问期限")
 })
 
+spokenOnBoth(
+  "whoever writes on in the midst of a question stays there when spoken words come in",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    await signInAndPair(phone, sandbox)
+    await openSteward(phone)
+    await consoleOf(sandbox).say(office, "查一下举证期限")
+    const slowly = { call: "veskora.voice.transcribe", as: "slow", delayMs: 1500, times: 1 } as const
+    await consoleOf(sandbox).breakComputer(office, slowly)
+    await press(phone, "语音输入")
+    await reads(phone, "正在听 00:01")
+    await press(phone, "完成转写")
+    await enter(phone, FIELD, "看第条")
+    await phone.keyboard.press("ArrowLeft")
+    const field = phone.getByRole("textbox", { name: FIELD })
+    await expect.poll(() => field.innerText()).toBe("看第条 查一下举证期限")
+    for (const letter of "十七") await phone.keyboard.type(letter)
+    await expect.poll(() => field.innerText()).toBe("看第十七条 查一下举证期限")
+  }
+)
+
 spoken("what was spoken stands behind the word that she is composing by then", async ({ phone, sandbox }) => {
   const office = sandbox.computers[0]!
   await signInAndPair(phone, sandbox)

@@ -11,6 +11,7 @@ import {
 import { codegenNativeCommands, Text, TextInput } from "react-native"
 import { PicturePaste } from "../../platform/exchange/picturePaste"
 import { onceShown } from "../../platform/screen/onceShown"
+import { carriedSelection } from "./changedPart"
 import { type ComposerTheme, readComposerDocument } from "./composerDocument"
 import {
   afterFieldChange,
@@ -176,11 +177,12 @@ export function OrvelComposerEditor({
       // A blank that the field does not show stays hidden if the text up to it is the same.
       const added = field.text.added.filter((at) => value.startsWith(field.text.source.slice(0, at + 1)))
       const text = labelText(value, tokens, added)
+      const carried = field.told && carriedSelection(field.text.source, value, field.told)
       // A text that is already on its way is not sent again: it would take the caret back to where it was.
       const drawn =
         !isNews && text.shown === field.text.shown
           ? { ...field, text }
-          : sending(field, text, isNews ? { ...awaited, selection } : awaited)
+          : sending(field, text, isNews ? { ...awaited, selection: selection ?? carried } : awaited)
       setField(isNews ? { ...drawn, told: null } : drawn)
     }
   }

@@ -6,7 +6,7 @@ import { takePastedPictures } from "../../platform/exchange/picturePaste.web"
 import { sendsByEnter } from "../../platform/screen/focus"
 import { isOfInputMethod } from "../../platform/screen/inputMethod.web"
 import { cutText } from "../../theme/text/cutText"
-import { changedPart } from "./changedPart"
+import { carriedSelection, changedPart } from "./changedPart"
 import { type ComposerTheme, readComposerDocument } from "./composerDocument"
 import { chipsInText, fromOwner, missingBlanks, outOfChips, setChips } from "./editorChips.web"
 import type * as Native from "./OrvelComposerEditor"
@@ -211,12 +211,17 @@ class Editor {
       })
       return
     }
-    const end = from + written.length
+    const behind = from + written.length
+    // Whoever is writing goes on where she is.
+    const carried = view.hasFocus
+      ? carriedSelection(text, value, { start: own.main.from, end: own.main.to })
+      : { start: behind, end: behind }
+    const { end, start } = selection ?? carried
     // The owner's selection may still be that of a longer text.
     const within = (position: number) => Math.min(position, value.length)
     view.dispatch({
       changes,
-      selection: { anchor: within(selection?.start ?? end), head: within(selection?.end ?? end) },
+      selection: { anchor: within(start), head: within(end) },
       effects: setChips.of(tokens),
       annotations: [fromOwner.of(true), isolateHistory.of("full")],
       scrollIntoView: true
