@@ -131,6 +131,39 @@ journeyOnBoth("no way back leads to a deleted conversation", async ({ phone, san
   await phone.getByRole("tab", { name: "会话" }).waitFor()
 })
 
+journeyOnAndroidAlone(
+  "whoever writes in the midst of a question stays there while one after another is put below it",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { pressAt, shown } = consoleOf(sandbox)
+    await signInAndPairOverRelay(phone, sandbox)
+    for (const [asked, halfWritten] of [
+      ["诉讼时效多久", "从哪天起算"],
+      ["上诉期多久", "谁来送达"]
+    ] as const) {
+      await openTab(phone, "会话")
+      await enter(phone, "消息", asked)
+      await press(phone, "发送")
+      await phone.getByText(`关于「${asked}」`).waitFor()
+      await enter(phone, "消息", halfWritten)
+      await expect.poll(async () => (await shown(computer!)).opened.join()).toContain(asked)
+    }
+    await openTab(phone, "会话")
+    await enter(phone, "消息", "看第条")
+    await phone.keyboard.press("ArrowLeft")
+    // What was half-written in a conversation is put here when a computer deletes it.
+    for (const _ of ["谁来送达", "从哪天起算"]) {
+      await pressAt(computer!, "quick-delete")
+      await phone.leaveFor(1000)
+      await reads(phone, "这段对话已在电脑上删除")
+      await press(phone, "知道了")
+    }
+    for (const letter of "十七") await phone.keyboard.type(letter)
+    const written = () => phone.getByRole("textbox", { name: "消息" }).innerText()
+    await expect.poll(written).toBe("看第十七条 谁来送达 从哪天起算")
+  }
+)
+
 journey("what the lawyer opens right after a question stays open", async ({ phone, sandbox }) => {
   const askAndOpen = async (question: string, next: string) => {
     await phone.getByRole("tab", { name: "会话", exact: true }).click()

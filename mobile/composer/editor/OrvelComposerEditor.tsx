@@ -94,7 +94,10 @@ interface Coming {
 interface Field {
   readonly text: LabelText
   readonly eventCount: number
-  /** The selection that was last reported to the owner. Null once the owner has changed the text. */
+  /**
+   * The selection that was last reported to the owner. It moves along with a text from the owner, and is null once the owner has
+   * placed the caret itself.
+   */
   readonly told: TextSelection | null
   readonly coming: Coming | null
   /** How many texts were drawn for the field because it held another one. */
@@ -177,13 +180,14 @@ export function OrvelComposerEditor({
       // A blank that the field does not show stays hidden if the text up to it is the same.
       const added = field.text.added.filter((at) => value.startsWith(field.text.source.slice(0, at + 1)))
       const text = labelText(value, tokens, added)
-      const carried = field.told && carriedSelection(field.text.source, value, field.told)
-      // A text that is already on its way is not sent again: it would take the caret back to where it was.
-      const drawn =
-        !isNews && text.shown === field.text.shown
-          ? { ...field, text }
-          : sending(field, text, isNews ? { ...awaited, selection: selection ?? carried } : awaited)
-      setField(isNews ? { ...drawn, told: null } : drawn)
+      if (isNews) {
+        const carried = field.told && carriedSelection(field.text.source, value, field.told)
+        const sent = sending(field, text, { ...awaited, selection: selection ?? carried })
+        setField({ ...sent, told: selection === null ? carried : null })
+      } else {
+        // A text that is already on its way is not sent again: it would take the caret back to where it was.
+        setField(text.shown === field.text.shown ? { ...field, text } : sending(field, text, awaited))
+      }
     }
   }
 
