@@ -283,13 +283,11 @@ export function OrvelComposerEditor({
           isBeingEmptied.current = true
           requestAnimationFrame(() => (isBeingEmptied.current = false))
         }
-        const typed = inLatestText({ shown, caret: caret?.end ?? shown.length })
-        const { caret: place, text } = afterFieldChange(
-          latest.current.text,
-          typed.shown,
-          typed.caret,
-          selectedFrom.current
-        )
+        const inField = { shown, caret: caret?.end ?? shown.length }
+        const typed = inLatestText(inField)
+        // The selection was one in the field. In a text that the field does not show yet, it would begin elsewhere.
+        const from = typed === inField ? selectedFrom.current : Infinity
+        const { caret: place, text } = afterFieldChange(latest.current.text, typed.shown, typed.caret, from)
         const position = sourcePosition(text, place)
         const selection = { start: position, end: position }
         onComposerChange(report(sending(latest.current, text, { old: shown, selection }), selection))
