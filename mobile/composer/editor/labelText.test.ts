@@ -1,4 +1,5 @@
 import { expect, it } from "vitest"
+import { detectComposerTrigger } from "../commands/composerTrigger"
 import { carriedSelection } from "./changedPart"
 import type { TokenPresentation } from "./composerDocument"
 import { collectComposerInlineTokens } from "./inlineTokens"
@@ -69,6 +70,12 @@ it.each([
 ])("carries what happens in the field over to the text: %s", (_, { caret, text }, shown, source) => {
   expect(`${text.shown.slice(0, caret)}|${text.shown.slice(caret)}`).toBe(shown)
   expect(text.source).toBe(source)
+})
+
+it("searches for a name again once the blank that closed it is deleted", () => {
+  const { caret, text } = typed([6, 7, ""])
+  const trigger = detectComposerTrigger(text.source, sourcePosition(text, caret))
+  expect(trigger).toMatchObject({ kind: "skill", query: "review" })
 })
 
 it("never shows a source, whatever is done to the labels", () => {

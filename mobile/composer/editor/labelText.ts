@@ -43,10 +43,14 @@ export const labelText = (
   return { source, shown: shown + source.slice(done), chips, added }
 }
 
-/** Converts a position in `shown` to one in `source`. Within a label, that is the position behind the chip. */
+/**
+ * Converts a position in `shown` to one in `source`. Within a label, that is the position right behind the chip, also if a blank
+ * follows that the field does not show: who has just deleted this blank gets the menu back.
+ */
 export const sourcePosition = ({ chips }: LabelText, position: number): number => {
   const chip = chips.findLast(({ from }) => from < position)
-  return chip ? chip.end + Math.max(0, position - chip.to) : position
+  if (chip === undefined) return position
+  return position > chip.to ? chip.end + position - chip.to : chip.token.end
 }
 
 /** Converts a position in `source` to one in `shown`. Within a chip, that is the position behind its label. */
