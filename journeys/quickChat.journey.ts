@@ -63,6 +63,19 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
+  "what is written into the midst of a question is asked as it was written",
+  async ({ phone, sandbox }) => {
+    await signInAlone(phone, sandbox)
+    await openQuickly(phone)
+    await enter(phone, "消息", "对照  改写")
+    for (const _ of " 改写") await phone.keyboard.press("ArrowLeft")
+    for (const letter of "@合同.docx") await phone.keyboard.type(letter)
+    await press(phone, "发送")
+    await phone.getByText("对照 @合同.docx 改写", { exact: true }).first().waitFor()
+  }
+)
+
+journeyOnBoth(
   "a question that fails says why, and is repeated with one touch",
   async ({ phone, sandbox }) => {
     await signInAlone(phone, sandbox)

@@ -136,7 +136,8 @@ export function ComposerEditor({
   if (collected.value !== value) {
     const tokens = collectComposerInlineTokens(value, { preserveTrailingFrom: collected.tokens })
     const { from } = changedPart(collected.value, value)
-    const caret = selection?.end ?? 0
+    // An owner without a menu does not follow the caret.
+    const caret = (selection ?? pending.at(-1)?.selection)?.end ?? 0
     // A name is no chip while it is typed, though white space may follow: the menu still searches for it. What stands behind the
     // caret may be a sum, in front of which she chooses a skill.
     const isBeingTyped = ({ end, start }: ComposerInlineToken) =>
