@@ -141,7 +141,10 @@ journeyOnBoth("what is chosen in the midst of a text is gone on with there", asy
   // In front of white space, too, and without the blank that follows the skill.
   await enter(phone, "消息", "再看\n谢谢")
   for (const _ of "\n谢谢") await phone.keyboard.press("ArrowLeft")
-  for (const letter of " $con") await phone.keyboard.type(letter)
+  await phone.keyboard.type(" ")
+  // A busy phone tells of both keys at once.
+  await Promise.all([phone.keyboard.type("$"), phone.keyboard.type("c")])
+  for (const letter of "on") await phone.keyboard.type(letter)
   await phone.getByRole("button", { name: /^合同审查/ }).click()
   const field = phone.getByRole("textbox", { name: "消息" })
   await expect.poll(() => field.innerText()).toMatch(/^再看\s+合同审查/)

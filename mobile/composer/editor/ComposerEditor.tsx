@@ -138,10 +138,13 @@ export function ComposerEditor({
     const { from } = changedPart(collected.value, value)
     // An owner without a menu does not follow the caret.
     const caret = (selection ?? pending.at(-1)?.selection)?.end ?? 0
+    // What is new from its first letter on may be pasted. A busy phone also tells of several typed letters at once.
+    const isPasted = ({ end, start, type, value: name }: ComposerInlineToken) =>
+      caret === end && from <= start && (type === "mention" || skills.some((skill) => skill.name === name))
     // A name is no chip while it is typed, though white space may follow: the menu still searches for it. What stands behind the
     // caret may be a sum, in front of which she chooses a skill.
-    const isBeingTyped = ({ end, start }: ComposerInlineToken) =>
-      caret === end ? start < from : start < caret && caret < end
+    const isBeingTyped = (token: ComposerInlineToken) =>
+      token.start < caret && caret <= token.end && !isPasted(token)
     const isFinished = (token: ComposerInlineToken) =>
       !isBeingTyped(token) || collected.tokens.some(({ source }) => source === token.source)
     setCollected({ value, tokens: tokens.filter(isFinished) })
