@@ -83,6 +83,29 @@ journeyOnBoth(
   }
 )
 
+journeyOnBoth(
+  "a skill at the end of a message that comes back stays one, whatever is written behind it",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, {
+      call: SEND,
+      as: "refuse",
+      message: UPDATING,
+      times: 1
+    })
+    await enter(phone, "消息", "看第七条，用 $contract-review")
+    await press(phone, "发送")
+    await reads(phone, `没发出去：${UPDATING}`)
+    const field = phone.getByRole("textbox", { name: "消息" })
+    await expect.poll(() => field.innerText()).toMatch(/^看第七条，用\s+合同审查$/)
+    await field.click()
+    for (const letter of "的步骤") await phone.keyboard.type(letter)
+    await press(phone, "发送")
+    await reads(phone, "看第七条，用 合同审查 的步骤")
+  }
+)
+
 /**
  * Sends a message that comes back half a second later, and gives the field in which she writes on by then. `read`: how far she goes
  * back in it before she sends it.

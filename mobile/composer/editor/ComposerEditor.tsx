@@ -8,9 +8,8 @@ import {
   useUniwindTheme
 } from "../../theme/appearance/appearance"
 import { lineIconUri } from "../../theme/icons/lineIconUri"
-import { changedPart } from "./changedPart"
 import type { ComposerDocument, ComposerTheme, TokenPresentation } from "./composerDocument"
-import { collectComposerInlineTokens, type ComposerInlineToken } from "./inlineTokens"
+import { type ComposerInlineToken, type TextWithTokens, tokensAfterChange } from "./inlineTokens"
 import {
   acknowledgeComposerNativeEvent,
   assumeComposerControlledState,
@@ -131,24 +130,11 @@ export function ComposerEditor({
   const field = useRef<OrvelComposerEditorHandle>(null)
   const acknowledgedCount = useRef(0)
   const [{ pending, renderedCount }, setReported] = useState<Reported>({ pending: [], renderedCount: 0 })
-  const [collected, setCollected] = useState(() => ({ value, tokens: collectComposerInlineTokens(value) }))
-
-  if (collected.value !== value) {
-    const tokens = collectComposerInlineTokens(value, { preserveTrailingFrom: collected.tokens })
-    const { from } = changedPart(collected.value, value)
-    // An owner without a menu does not follow the caret.
-    const caret = (selection ?? pending.at(-1)?.selection)?.end ?? 0
-    // What is new from its first letter on may be pasted. A busy phone also tells of several typed letters at once.
-    const isPasted = ({ end, start, type, value: name }: ComposerInlineToken) =>
-      caret === end && from <= start && (type === "mention" || skills.some((skill) => skill.name === name))
-    // A name is no chip while it is typed, though white space may follow: the menu still searches for it. What stands behind the
-    // caret may be a sum, in front of which she chooses a skill.
-    const isBeingTyped = (token: ComposerInlineToken) =>
-      token.start < caret && caret <= token.end && !isPasted(token)
-    const isFinished = (token: ComposerInlineToken) =>
-      !isBeingTyped(token) || collected.tokens.some(({ source }) => source === token.source)
-    setCollected({ value, tokens: tokens.filter(isFinished) })
-  }
+  // An owner without a menu does not follow the caret.
+  const caret = (selection ?? pending.at(-1)?.selection)?.end ?? 0
+  const tokensNow = (before: TextWithTokens) => tokensAfterChange(before, value, caret, skills)
+  const [collected, setCollected] = useState(() => ({ value, tokens: tokensNow({ value: "", tokens: [] }) }))
+  if (collected.value !== value) setCollected({ value, tokens: tokensNow(collected) })
 
   const answers = [value, selection, renderedCount, pending] as const
   const mostRecentEventCount = resolveComposerControlledEventCount(...answers)

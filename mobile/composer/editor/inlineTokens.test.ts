@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { collectComposerInlineTokens } from "./inlineTokens"
+import { collectComposerInlineTokens, type TextWithTokens, tokensAfterChange } from "./inlineTokens"
 
 it.each([
   ["an amount", "付 $100 或 $5k 即可 ", []],
@@ -26,9 +26,24 @@ it.each([
   for (const { end, source, start } of tokens) expect(text.slice(start, end)).toBe(source)
 })
 
-it("keeps the last chip when the blank behind it is deleted, until its own text changes", () => {
-  const closed = collectComposerInlineTokens("用 $review ")
-  const kept = collectComposerInlineTokens("用 $review", { preserveTrailingFrom: closed })
-  expect(kept).toEqual(closed)
-  expect(collectComposerInlineTokens("用 $revie", { preserveTrailingFrom: kept })).toEqual([])
-})
+/** What is a chip after each of these steps. `|` is the caret. */
+const chipsAfter = (...steps: ReadonlyArray<string>) => {
+  let text: TextWithTokens = { value: "", tokens: [] }
+  return steps.map((step) => {
+    const value = step.replace("|", "")
+    text = { value, tokens: tokensAfterChange(text, value, step.indexOf("|"), [{ name: "review" }]) }
+    return text.tokens.map((token) => token.value).join()
+  })
+}
+
+it.each([
+  ["keeps its chip without the blank behind it", ["用 $usd |", "用 $usd|", "用 $us|"], ["usd", "usd", ""]],
+  ["also when its place changes", ["用 $usd |", "用 $usd|", "请|用 $usd"], ["usd", "usd", "usd"]],
+  ["is no chip while it is typed", ["用 |", "用 $|", "用 $review|", "用 $review |"], ["", "", "", "review"]],
+  ["nor in front of white space", ["用 |\n好", "用 $revie|\n好", "用 $review|\n好"], ["", "", ""]],
+  ["nor right before a sum", ["付 |300000 元", "付 $re|300000 元"], ["", ""]],
+  ["is a chip where a message ends that comes back", ["", "用 $review|"], ["", "review"]],
+  ["unless nobody knows whether it was finished", ["", "用 $revie|"], ["", ""]],
+  ["of a file, too", ["", "见 [a.pdf](a.pdf)|"], ["", "a.pdf"]],
+  ["but not one that was only begun", ["", "见 @a.do|"], ["", ""]]
+])("a name %s", (_, steps, expected) => expect(chipsAfter(...steps)).toEqual(expected))

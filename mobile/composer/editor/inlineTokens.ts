@@ -1,4 +1,5 @@
 import { fileBasename } from "../../markdown/links/filePaths"
+import { changedPart } from "./changedPart"
 
 /** What in a plain text reads as one chip: a skill, or a file of the case. Offsets count UTF-16 units. */
 export interface ComposerInlineToken {
@@ -56,33 +57,44 @@ const KINDS = [
   ["skill", SKILL, skillName]
 ] as const
 
-interface CollectTokensOptions {
-  /**
-   * The tokens before the last change. One that was closed by a blank stays a chip at the end of the text when that blank
-   * is deleted.
-   */
-  readonly preserveTrailingFrom?: ReadonlyArray<ComposerInlineToken>
-}
-
-export const collectComposerInlineTokens = (
-  text: string,
-  { preserveTrailingFrom = [] }: CollectTokensOptions = {}
-): ReadonlyArray<ComposerInlineToken> => {
-  const tokens: Array<ComposerInlineToken> = []
-  for (const [type, pattern, valueOf] of KINDS) {
-    for (const match of text.matchAll(pattern)) {
+export const collectComposerInlineTokens = (text: string): ReadonlyArray<ComposerInlineToken> =>
+  KINDS.flatMap(([type, pattern, valueOf]) =>
+    [...text.matchAll(pattern)].flatMap((match) => {
       const value = valueOf(match)
-      if (value === "") continue
+      if (value === "") return []
       const start = match.index + (match[1] ?? "").length
       const end = match.index + match[0].length
-      tokens.push({ type, value, source: text.slice(start, end), start, end })
-    }
-  }
-  for (const token of preserveTrailingFrom) {
-    const isThere = tokens.some(
-      ({ end, start, type }) => type === token.type && start === token.start && end === token.end
-    )
-    if (!isThere && token.end === text.length && text.slice(token.start) === token.source) tokens.push(token)
-  }
-  return tokens.toSorted((a, b) => a.start - b.start)
+      return [{ type, value, source: text.slice(start, end), start, end }]
+    })
+  ).toSorted((a, b) => a.start - b.start)
+
+/** A text, and what in it reads as chips. */
+export interface TextWithTokens {
+  readonly value: string
+  readonly tokens: ReadonlyArray<ComposerInlineToken>
+}
+
+/** A file's link and a quoted name show where they end. */
+const WHOLE_MENTION = /[)"]$/
+
+/**
+ * What reads as chips once the text `before` has become another one. A name is no chip while the caret is still in it: the menu
+ * searches for it, though white space may follow, or a sum in front of which a skill is chosen. What is there all at once, such as
+ * a message that comes back, needs no white space behind its last chip.
+ */
+export const tokensAfterChange = (
+  before: TextWithTokens,
+  text: string,
+  caret: number,
+  skills: ReadonlyArray<{ readonly name: string }>
+): ReadonlyArray<ComposerInlineToken> => {
+  const { from } = changedPart(before.value, text)
+  return collectComposerInlineTokens(`${text} `).filter(({ end, source, start, type, value }) => {
+    const isWhole = type === "skill" ? skills.some(({ name }) => name === value) : WHOLE_MENTION.test(source)
+    if (isWhole && from <= start) return true
+    const earlier = before.tokens.filter((token) => token.source === source)
+    return end === text.length
+      ? earlier.some((token) => token.start === start || token.end === before.value.length)
+      : earlier.length > 0 || caret <= start || end < caret
+  })
 }
