@@ -1,4 +1,5 @@
 import { expect } from "vitest"
+import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import type { AnyPhone, Found } from "./kit/anyPhone.ts"
 import { journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { spoken, spokenOnBoth } from "./kit/microphone.ts"
@@ -118,18 +119,23 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).toBe("明天再问期限")
 })
 
+/** "查一下举证期限" comes into the field a second and a half later. */
+const dictateToSteward = async (phone: AnyPhone, sandbox: SandboxReady) => {
+  const office = sandbox.computers[0]!
+  await signInAndPair(phone, sandbox)
+  await openSteward(phone)
+  await consoleOf(sandbox).say(office, "查一下举证期限")
+  const slowly = { call: "veskora.voice.transcribe", as: "slow", delayMs: 1500, times: 1 } as const
+  await consoleOf(sandbox).breakComputer(office, slowly)
+  await press(phone, "语音输入")
+  await reads(phone, "正在听 00:01")
+  await press(phone, "完成转写")
+}
+
 spokenOnBoth(
   "whoever writes on in the midst of a question stays there when spoken words come in",
   async ({ phone, sandbox }) => {
-    const office = sandbox.computers[0]!
-    await signInAndPair(phone, sandbox)
-    await openSteward(phone)
-    await consoleOf(sandbox).say(office, "查一下举证期限")
-    const slowly = { call: "veskora.voice.transcribe", as: "slow", delayMs: 1500, times: 1 } as const
-    await consoleOf(sandbox).breakComputer(office, slowly)
-    await press(phone, "语音输入")
-    await reads(phone, "正在听 00:01")
-    await press(phone, "完成转写")
+    await dictateToSteward(phone, sandbox)
     await enter(phone, FIELD, "看第条")
     await phone.keyboard.press("ArrowLeft")
     const field = phone.getByRole("textbox", { name: FIELD })
@@ -140,15 +146,7 @@ spokenOnBoth(
 )
 
 spoken("what was spoken stands behind the word that she is composing by then", async ({ phone, sandbox }) => {
-  const office = sandbox.computers[0]!
-  await signInAndPair(phone, sandbox)
-  await openSteward(phone)
-  await consoleOf(sandbox).say(office, "查一下举证期限")
-  const slowly = { call: "veskora.voice.transcribe", as: "slow", delayMs: 1500, times: 1 } as const
-  await consoleOf(sandbox).breakComputer(office, slowly)
-  await press(phone, "语音输入")
-  await reads(phone, "正在听 00:01")
-  await press(phone, "完成转写")
+  await dictateToSteward(phone, sandbox)
   const field = phone.getByRole("textbox", { name: FIELD })
   await field.click()
   // The blanks at both ends are hers, too.
