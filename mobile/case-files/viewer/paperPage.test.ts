@@ -53,7 +53,7 @@ const openPaper = (...letters: ReadonlyArray<number>) => {
     const above = letters.slice(0, index).reduce((sum, count) => sum + count, 0)
     return above + ((y - topOf(index)) / LINE_HEIGHT) * display.width
   }
-  return { read, scrollTo, turn }
+  return { page, read, scrollTo, turn }
 }
 
 it("who reads in a long paragraph that ends the paper reads on at her line after a turn", () => {
@@ -100,4 +100,13 @@ it("who turns the phone at the end of a paper, and back, is at the end again", (
   expect(read()).toBeLessThan(end)
   turn(FLAT)
   expect(read()).toBe(end)
+})
+
+it("who turns the phone right after she has gone to the next hit still sees it", () => {
+  const { page, read, scrollTo, turn } = openPaper(...Array.from({ length: 100 }, () => 400))
+  scrollTo(5000)
+  vi.advanceTimersByTime(1000)
+  page.showBlock("60", 0)
+  turn(FLAT)
+  expect(read()).toBe(60 * 400)
 })

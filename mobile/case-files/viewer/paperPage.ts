@@ -79,7 +79,10 @@ export const createPaperPage = () => {
     /** Leaves so much room above the block. */
     showBlock: (key: string, room: number): void => {
       const place = placeOf(key)
-      if (place !== undefined) scrollTo(place.top - room)
+      if (place === undefined) return
+      // She may turn the phone before the line is looked up.
+      line = lineAt(place.top - room)
+      scrollTo(place.top - room)
     },
     ofContent: { ref: ((view: Placed | null) => void (content = view)) as Ref<never> },
     ofScroll: {
