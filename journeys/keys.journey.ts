@@ -107,6 +107,18 @@ journey("whoever listens to the screen hears what others see", async ({ phone, s
   const first = phone.getByRole("main").getByRole("button").first()
   expect(await first.getAttribute("aria-label")).toBe("我的")
 
+  // On a file that the computer still reads, there is only room for "解析中".
+  await consoleOf(sandbox).switchOn(sandbox.computers[0]!, "reads-slowly")
+  await openTab(phone, "会话")
+  await press(phone, "打开侧栏")
+  await drawer.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await press(phone, "添加附件")
+  const choosing = phone.waitForEvent("filechooser")
+  await press(phone, "文件")
+  const record = { name: "笔录.txt", mimeType: "text/plain", buffer: Buffer.from("问：…") }
+  await (await choosing).setFiles([record])
+  await phone.getByRole("group", { name: "正在解析 笔录.txt" }).waitFor()
+
   // Dots that hide an amount have a name. A deadline has none besides its text, or it would be read twice.
   await openTab(phone, "工具")
   await phone.getByRole("group", { name: "待收，已遮住" }).waitFor()

@@ -132,7 +132,8 @@ function ComposerAttachmentThumbnail({
       {badge !== null && (
         <Pressable
           disabled={badge.reason === undefined}
-          accessibilityRole={badge.reason === undefined ? "text" : "button"}
+          // Not "text": the name says more than the few letters that find room here.
+          accessibilityRole={badge.reason === undefined ? undefined : "button"}
           accessibilityLabel={badge.label}
           accessibilityHint={badge.reason}
           hitSlop={12}
