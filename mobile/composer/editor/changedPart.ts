@@ -35,7 +35,10 @@ export const isBeforeChange = (
   position: number
 ): boolean => position < to || (position === from && written.startsWith("\n\n"))
 
-/** Where a selection stands once the text has become another one: between the same words, if they are still there. */
+/**
+ * Where a selection stands once the text has become another one: between the same words, if they are still there. What is added
+ * right behind selected words is not selected: typed over, it would be lost.
+ */
 export const carriedSelection = (
   before: string,
   after: string,
@@ -46,5 +49,5 @@ export const carriedSelection = (
     if (!isBeforeChange(change, position)) return position + after.length - before.length
     return position <= change.from ? position : change.from + change.written.length
   }
-  return { start: carried(start), end: carried(end) }
+  return { start: carried(start), end: start < end && end === change.from ? end : carried(end) }
 }

@@ -139,3 +139,8 @@ it.each([
   const { end } = carriedSelection(before.replace("|", ""), after.replace("|", ""), { start: at, end: at })
   expect(end).toBe(after.indexOf("|"))
 })
+
+it("selects none of the words that are spoken while the last ones are selected", () => {
+  const selection = { start: 1, end: 3 }
+  expect(carriedSelection("看条款", "看条款 再查期限", selection)).toEqual(selection)
+})
