@@ -7,6 +7,7 @@ import { openConversations, pairByHand, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signIn } from "./kit/signingIn.ts"
 import { decide, enter, press, reads, untilRead } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const command = (type: string) => `orchestration.dispatchCommand ${type}`
 const SEND = command("thread.turn.start")
@@ -103,6 +104,17 @@ journeyOnBoth(
     for (const letter of "的步骤") await phone.keyboard.type(letter)
     await press(phone, "发送")
     await reads(phone, "看第七条，用 合同审查 的步骤")
+
+    // The app starts with the conversation, and shows the text before it knows the computer's skills.
+    await enter(phone, "消息", "再用 $contract-review")
+    await untilKept(phone)
+    const { environmentId } = sandbox.computers[0]!
+    await phone.goto(`${sandbox.app}/threads/${environmentId}/${encodeURIComponent("民间借贷-周砚秋-1")}`)
+    await expect.poll(() => field.innerText()).toMatch(/^再用\s+合同审查$/)
+    await field.click()
+    for (const letter of "查一遍") await phone.keyboard.type(letter)
+    await press(phone, "发送")
+    await reads(phone, "再用 合同审查 查一遍")
   }
 )
 

@@ -132,9 +132,15 @@ export function ComposerEditor({
   const [{ pending, renderedCount }, setReported] = useState<Reported>({ pending: [], renderedCount: 0 })
   // An owner without a menu does not follow the caret.
   const caret = (selection ?? pending.at(-1)?.selection)?.end ?? 0
-  const tokensNow = (before: TextWithTokens) => tokensAfterChange(before, value, caret, skills)
-  const [collected, setCollected] = useState(() => ({ value, tokens: tokensNow({ value: "", tokens: [] }) }))
-  if (collected.value !== value) setCollected({ value, tokens: tokensNow(collected) })
+  const collect = (before: TextWithTokens) => ({
+    value,
+    skillCount: skills.length,
+    tokens: tokensAfterChange(before, value, caret, skills)
+  })
+  const [collected, setCollected] = useState(() => collect({ value: "", tokens: [] }))
+  // The app may know the skills only after it has shown a draft that ends in one. The draft is then read like a new text.
+  if (collected.skillCount !== skills.length) setCollected(collect({ ...collected, value: "" }))
+  else if (collected.value !== value) setCollected(collect(collected))
 
   const answers = [value, selection, renderedCount, pending] as const
   const mostRecentEventCount = resolveComposerControlledEventCount(...answers)
