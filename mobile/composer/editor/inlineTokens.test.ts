@@ -41,6 +41,7 @@ it.each([
   ["also when its place changes", ["用 $usd |", "用 $usd|", "请|用 $usd"], ["usd", "usd", "usd"]],
   ["is no chip while it is typed", ["用 |", "用 $|", "用 $review|", "用 $review |"], ["", "", "", "review"]],
   ["nor in front of white space", ["用 |\n好", "用 $revie|\n好", "用 $review|\n好"], ["", "", ""]],
+  ["also if it begins like a chip", ["$usd |\n好", "$usd $us|\n好", "$usd $usd|\n好"], ["usd", "usd", "usd"]],
   ["nor right before a sum", ["付 |300000 元", "付 $re|300000 元"], ["", ""]],
   ["is a chip where a message ends that comes back", ["", "用 $review|"], ["", "review"]],
   ["unless nobody knows whether it was finished", ["", "用 $revie|"], ["", ""]],

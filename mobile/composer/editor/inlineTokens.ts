@@ -92,9 +92,9 @@ export const tokensAfterChange = (
   return collectComposerInlineTokens(`${text} `).filter(({ end, source, start, type, value }) => {
     const isWhole = type === "skill" ? skills.some(({ name }) => name === value) : WHOLE_MENTION.test(source)
     if (isWhole && from <= start) return true
-    const earlier = before.tokens.filter((token) => token.source === source)
-    return end === text.length
-      ? earlier.some((token) => token.start === start || token.end === before.value.length)
-      : earlier.length > 0 || caret <= start || end < caret
+    // A chip stays one where it was, or moved along with the text. Elsewhere, a longer name may begin like it.
+    const places = [start, start - text.length + before.value.length]
+    const wasChip = before.tokens.some((token) => token.source === source && places.includes(token.start))
+    return wasChip || (end < text.length && (caret <= start || end < caret))
   })
 }
