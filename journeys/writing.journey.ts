@@ -160,6 +160,17 @@ journeyOnBoth("what is chosen in the midst of a text is gone on with there", asy
   await phone.getByRole("button", { name: /^合同审查/ }).click()
   await press(phone, "发送")
   await reads(phone, "核对 合同审查 300000 元")
+
+  // A name that she has typed to its end becomes a skill once she writes elsewhere, and she stays there.
+  await enter(phone, "消息", "再看第九条 \n谢谢")
+  for (const _ of "\n谢谢") await phone.keyboard.press("ArrowLeft")
+  for (const letter of "$contract-review") await phone.keyboard.type(letter)
+  for (const _ of " $contract-review") await phone.keyboard.press("ArrowLeft")
+  for (const letter of "，用") {
+    await phone.keyboard.type(letter)
+    await phone.waitForTimeout(80)
+  }
+  await expect.poll(() => field.innerText()).toMatch(/^再看第九条，用\s+合同审查\s+谢谢$/)
 })
 
 journeyOnAndroidAlone(

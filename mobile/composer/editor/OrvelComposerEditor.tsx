@@ -186,7 +186,10 @@ export function OrvelComposerEditor({
         setField({ ...sent, told: selection === null ? carried : null })
       } else {
         // A text that is already on its way is not sent again: it would take the caret back to where it was.
-        setField(text.shown === field.text.shown ? { ...field, text } : sending(field, text, awaited))
+        const isShown = text.shown === field.text.shown
+        // A name behind the caret may become a chip, which is shorter. The caret still stays where the user writes.
+        const caret = awaited.selection ?? field.told
+        setField(isShown ? { ...field, text } : sending(field, text, { ...awaited, selection: caret }))
       }
     }
   }
