@@ -173,6 +173,21 @@ journeyOnBoth("what is chosen in the midst of a text is gone on with there", asy
   await expect.poll(() => field.innerText()).toMatch(/^再看第九条，用\s+合同审查\s+谢谢$/)
 })
 
+journey("a skill that was chosen by mistake is undone, and redone", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await enter(phone, "消息", "用 $合同")
+  await phone.getByRole("button", { name: /^合同审查/ }).click()
+  const field = phone.getByRole("textbox", { name: "消息" })
+  await expect.poll(() => field.innerText()).toMatch(/^用\s+合同审查\s*$/)
+  await field.press("Control+z")
+  // The menu is open again.
+  await phone.getByRole("button", { name: /^合同审查/ }).waitFor()
+  expect(await field.innerText()).toBe("用 $合同")
+  await field.press("Control+y")
+  await expect.poll(() => field.innerText()).toMatch(/^用\s+合同审查\s*$/)
+})
+
 journeyOnAndroidAlone(
   "words that the keyboard composes in the field stay whole beside a skill",
   async ({ phone, sandbox }) => {

@@ -63,13 +63,21 @@ const drawnChips = (tokens: ReadonlyArray<TokenPresentation>, text: string): Dec
   return Decoration.set(ranges)
 }
 
+const isRestored = (transaction: Transaction) =>
+  transaction.isUserEvent("undo") || transaction.isUserEvent("redo")
+
 const chips = StateField.define<DecorationSet>({
   create: () => Decoration.none,
-  update: (drawn, { changes, effects, newDoc }) =>
-    effects.reduce(
+  update: (drawn, transaction) => {
+    const { changes, effects, newDoc } = transaction
+    // Of a chosen skill, undo may leave only the "$" that opened the menu. The owner says anew what is a chip there.
+    const isDoubtful = (from: number, to: number) =>
+      isRestored(transaction) && changes.touchesRange(from, to) !== false
+    return effects.reduce(
       (next, effect) => (effect.is(setChips) ? drawnChips(effect.value, newDoc.toString()) : next),
-      drawn.map(changes)
-    ),
+      drawn.update({ filter: (from, to) => !isDoubtful(from, to) }).map(changes)
+    )
+  },
   provide: (field) => [
     EditorView.decorations.from(field),
     EditorView.atomicRanges.of((view) => view.state.field(field))
@@ -117,8 +125,7 @@ const keepChipsApart = EditorState.transactionFilter.of((transaction): Filtered 
  * goes as a whole; what would be written into a chip is refused.
  */
 const keepChipsWhole = EditorState.transactionFilter.of((transaction): Filtered => {
-  if (!isTyped(transaction) || transaction.isUserEvent("undo") || transaction.isUserEvent("redo"))
-    return transaction
+  if (!isTyped(transaction) || isRestored(transaction)) return transaction
   const hurt: Array<{ readonly from: number; readonly to: number }> = []
   let isWrittenInto = false
   transaction.changes.iterChanges((changedFrom, changedTo, _from, _to, inserted) => {
