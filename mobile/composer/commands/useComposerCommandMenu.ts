@@ -54,7 +54,8 @@ const useTrigger = ({ draftMessage, enabled, ownerKey }: TypedText) => {
   if (state.ownerKey !== ownerKey) setState(opened())
 
   const selection = carriedSelection(state.text, draftMessage, state.selection)
-  // After each change from outside: once a message is sent, it no longer matters where in it the caret stood.
+  // It moves along with each text in turn. Otherwise, a message that is sent and comes back would have its caret where it was before,
+  // and not at its end.
   if (state.ownerKey === ownerKey && state.text !== draftMessage)
     setState({ ...state, selection, text: draftMessage })
   const isShown = enabled && selection.start === selection.end && state.dismissedAt !== draftMessage
