@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import { composingOn } from "./kit/composing.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openCalculators } from "./kit/places.ts"
 import { signInAlone } from "./kit/signingIn.ts"
@@ -22,11 +23,11 @@ journey("a court fee follows every keystroke, also without a network", async ({ 
 
   // Full-width digits stay with the input method until it is done with them.
   await amount.click()
-  const input = await phone.context().newCDPSession(phone)
-  await input.send("Input.imeSetComposition", { text: "１２", selectionStart: 2, selectionEnd: 2 })
+  const { choose, spell } = await composingOn(phone)
+  await spell("１２")
   expect(await amount.inputValue()).toBe("１２")
   await reads(phone, "¥50.00")
-  await input.send("Input.insertText", { text: "１２００００" })
+  await choose("１２００００")
   expect(await amount.inputValue()).toBe("120000")
   await reads(phone, "¥2,700.00")
 
@@ -71,14 +72,14 @@ journey("an amount means the same typed, composed or pasted", async ({ phone, sa
   await signInToCalculators(phone, sandbox)
   await phone.getByRole("button", { name: "诉讼费" }).click()
   const amount = phone.getByRole("textbox", { name: "诉讼标的额" })
-  const input = await phone.context().newCDPSession(phone)
+  const { choose, spell } = await composingOn(phone)
   await amount.click()
 
   // The input method makes the unit "万" out of the letters "wan", which mean nothing by themselves.
   await phone.keyboard.type("5")
-  await input.send("Input.imeSetComposition", { text: "wan", selectionStart: 3, selectionEnd: 3 })
+  await spell("wan")
   await reads(phone, "¥50.00")
-  await input.send("Input.insertText", { text: "万" })
+  await choose("万")
   await reads(phone, "¥1,050.00")
   await phone.keyboard.type("2000")
   expect(await amount.inputValue()).toBe("5万2000")

@@ -1,6 +1,7 @@
 import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import type { AnyPhone, Found } from "./kit/anyPhone.ts"
+import { composingOn } from "./kit/composing.ts"
 import { journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { spoken, spokenOnBoth } from "./kit/microphone.ts"
 import { pairByHand, phonesAt, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
@@ -152,13 +153,11 @@ spoken("what was spoken stands behind the word that she is composing by then", a
   // The blanks at both ends are hers, too.
   await phone.keyboard.insertText("\nOK ")
   await phone.keyboard.press("ArrowLeft")
-  const input = await phone.context().newCDPSession(phone)
-  const compose = (text: string) =>
-    input.send("Input.imeSetComposition", { text, selectionStart: text.length, selectionEnd: text.length })
-  await compose("hai")
+  const { choose, spell } = await composingOn(phone)
+  await spell("hai")
   await phone.getByText("正在转写", { exact: false }).waitFor({ state: "detached" })
-  await compose("hai'you")
-  await input.send("Input.insertText", { text: "还有" })
+  await spell("you")
+  await choose("还有")
   await expect.poll(() => field.innerText()).toMatch(/^\s*OK还有 查一下举证期限$/)
 })
 

@@ -13,6 +13,9 @@ export const composingOn = async (phone: AnyPhone) => {
       const caret = { selectionStart: text.length, selectionEnd: text.length }
       await keys.send("Input.imeSetComposition", { text, ...caret })
     },
-    choose: (word: string) => keys.send("Input.insertText", { text: word })
+    choose: async (word: string) => {
+      text = ""
+      await keys.send("Input.insertText", { text: word })
+    }
   }
 }
