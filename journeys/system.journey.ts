@@ -113,13 +113,15 @@ journeyWithRealLists(
 )
 
 journeyWithRealLists(
-  "who turns the phone while she reads a long judgment reads on at her line",
+  "who turns the phone while she reads a long judgment reads on at her line, and sees what she searches for",
   async ({ drag, phone, sandbox }) => {
     const points = Array.from(
       { length: 200 },
       (_, index) => `第${index + 1}点：${"双方均应按照约定全面履行各自的义务。".repeat(4)}`
     )
-    await consoleOf(sandbox).writeSettlement(sandbox.computers[0]!, points.join("\n\n"))
+    const payments = Array.from({ length: 60 }, (_, index) => `| 第${index + 1}笔 | 现金 |\n`)
+    const judgment = [...points, `| 付款 | 方式 |\n| --- | --- |\n${payments.join("")}`].join("\n\n")
+    await consoleOf(sandbox).writeSettlement(sandbox.computers[0]!, judgment)
     await signInAndPair(phone, sandbox)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await press(phone, "会话设置")
@@ -136,5 +138,16 @@ journeyWithRealLists(
       phone.changeDisplay({ width, height })
       await expect.poll(async () => Math.abs(await y())).toBeLessThan(300)
     }
+
+    await press(phone, "找")
+    await enter(phone, "在这份文书里找", "第50笔")
+    /** Of the row above the one that is found. */
+    const top = async () => Math.abs((await phone.getByText("第49笔").boundingBox())!.y)
+    await expect.poll(top).toBeLessThan(400)
+    await drag(-3000)
+    expect(await top()).toBeGreaterThan(2000)
+    // There is no other one, so it leads back.
+    await press(phone, "下一处")
+    await expect.poll(top).toBeLessThan(400)
   }
 )

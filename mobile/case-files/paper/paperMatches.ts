@@ -17,9 +17,11 @@ interface PaperRange {
   readonly current: boolean
 }
 
-interface PaperMatch extends Omit<PaperRange, "current"> {
+export interface PaperMatch extends Omit<PaperRange, "current"> {
   readonly segmentKey: string
   readonly blockKey: string
+  /** How much of the segment stands before it, from 0 to 1. */
+  readonly part: number
 }
 
 /** The hits of each segment that has any, in their order. */
@@ -68,7 +70,7 @@ export const paperMatches = (
       start !== -1;
       start = text.indexOf(wanted, start + wanted.length)
     ) {
-      found.push({ segmentKey: key, blockKey, start, end: start + wanted.length })
+      found.push({ segmentKey: key, blockKey, start, end: start + wanted.length, part: start / text.length })
     }
     return found
   })

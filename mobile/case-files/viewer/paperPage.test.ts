@@ -106,7 +106,17 @@ it("who turns the phone right after she has gone to the next hit still sees it",
   const { page, read, scrollTo, turn } = openPaper(...Array.from({ length: 100 }, () => 400))
   scrollTo(5000)
   vi.advanceTimersByTime(1000)
-  page.showBlock("60", 0)
+  page.showMatch({ blockKey: "60", segmentKey: "60", part: 0 })
   turn(FLAT)
-  expect(read()).toBe(60 * 400)
+  expect(60 * 400 - read()).toBeLessThan(200)
+  expect(read()).toBeLessThanOrEqual(60 * 400)
+})
+
+it("shows what was found far down in a long paragraph", () => {
+  const { page, read } = openPaper(400, 8000)
+  page.showMatch({ blockKey: "1", segmentKey: "1", part: 0.5 })
+  const above = 400 + 4000 - read()
+  expect(above).toBeGreaterThan(0)
+  // Less than ten lines, as the keyboard may cover the rest.
+  expect(above).toBeLessThan(200)
 })

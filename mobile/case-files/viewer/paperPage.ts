@@ -2,12 +2,18 @@ import type { ComponentRef, Ref } from "react"
 import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent, ScrollView } from "react-native"
 import { onceShown } from "../../platform/screen/onceShown"
 import type { PaperBlock } from "../paper/paperBlock"
+import type { PaperMatch } from "../paper/paperMatches"
 import type { Placed } from "../paper/sheet/paperElements"
 
 /** How often the line is looked up while the page moves. Each time, a dozen views are asked for their places. */
 const LOOK_UP_MS = 150
 /** For so long after a turn, the page may still be on its way to the line. */
 const TURN_MS = 500
+
+/** Room above the block with a search hit after the page has scrolled to it. */
+const SCROLL_MARGIN = 72
+/** A hit that is further down in its block stands so far below this room. The keyboard leaves little of the screen. */
+const IN_SIGHT = 100
 
 /** What stands at the top of the screen: a block, and how much of it is above. */
 interface Line {
@@ -76,13 +82,20 @@ export const createPaperPage = () => {
       else places.set(key, place)
     },
     setBlocks: (next: ReadonlyArray<PaperBlock>): void => void (blocks = next),
-    /** Leaves so much room above the block. */
-    showBlock: (key: string, room: number): void => {
-      const place = placeOf(key)
-      if (place === undefined) return
-      // She may turn the phone before the line is looked up.
-      line = lineAt(place.top - room)
-      scrollTo(place.top - room)
+    /** Scrolls to what a search has found. The returned function ends that. */
+    showMatch: ({ blockKey, part, segmentKey }: Omit<PaperMatch, "end" | "start">): (() => void) => {
+      const show = () => {
+        const block = placeOf(blockKey)
+        if (block === undefined) return
+        const { height, top } = placeOf(segmentKey) ?? block
+        const offset = Math.max(block.top, top + part * height - IN_SIGHT) - SCROLL_MARGIN
+        // She may turn the phone before the line is looked up.
+        line = lineAt(offset)
+        scrollTo(offset)
+      }
+      show()
+      // Blocks far away have only a guessed height until they are drawn, so the place is corrected after that.
+      return onceShown(show)
     },
     ofContent: { ref: ((view: Placed | null) => void (content = view)) as Ref<never> },
     ofScroll: {

@@ -1,5 +1,4 @@
 import { useDeferredValue, useEffect, useMemo, useState } from "react"
-import { onceShown } from "../../platform/screen/onceShown"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
@@ -10,8 +9,6 @@ import { createPaperPage } from "./paperPage"
 
 export type DocReaderMode = "read" | "find" | "pick"
 
-/** Room above a search hit after the page has scrolled to it. */
-const SCROLL_MARGIN = 72
 const PICKED_MS = 1200
 
 /** What a reader does with a document: looks for words in it, and takes paragraphs out of it. */
@@ -33,13 +30,7 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
   const ranges = useMemo(() => paperRanges(matches, matchIndex), [matches, matchIndex])
 
   const current = matches[matchIndex]
-  useEffect(() => {
-    if (current === undefined) return
-    const show = () => page.showBlock(current.blockKey, SCROLL_MARGIN)
-    show()
-    // Blocks far away have only a guessed height until they are drawn, so the place is corrected after that.
-    return onceShown(show)
-  }, [page, current])
+  useEffect(() => (current === undefined ? undefined : page.showMatch(current)), [page, current])
 
   // Back ends the search or the picking first, and leaves the document only after that.
   useBackInstead(mode !== "read", () => setMode("read"))
@@ -70,6 +61,8 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
       },
       onStep: (step: 1 | -1) => {
         if (matches.length > 0) setWantedIndex((matchIndex + step + matches.length) % matches.length)
+        // She may have gone away from the only one.
+        if (matches.length === 1) page.showMatch(current!)
       }
     },
     paper: { blocks, ranges, picked, onPlaced: page.onPlaced, onPick: mode === "pick" ? pick : null },

@@ -13,11 +13,12 @@ const INDENT = "\u3000\u3000"
 const contentOf = (
   block: Exclude<PaperBlock, { kind: "paragraph" }>,
   ranges: PaperRanges,
-  look: PaperLook
+  look: PaperLook,
+  onPlaced: PaperBlockViewProps["onPlaced"]
 ): ReactNode => {
   if (block.kind === "rule")
     return <View style={{ height: 0.75, marginVertical: 12, backgroundColor: "#bdbdbd" }} />
-  if (block.kind === "table") return <PaperTable table={block} ranges={ranges} />
+  if (block.kind === "table") return <PaperTable table={block} ranges={ranges} onPlaced={onPlaced} />
   const marker = block.kind === "item" && block.marker !== "" ? `${block.marker} ` : ""
   const words = paperWords(block.runs, block.key, ranges, look, marker)
   switch (block.kind) {
@@ -75,7 +76,8 @@ export const PaperBlockView = memo(function PaperBlockView({
     isPicked,
     onPick: onPick === null || block.kind === "rule" ? null : () => onPick(block)
   }
-  if (block.kind !== "paragraph") return paperArea({ ...area, children: contentOf(block, ranges, look) })
+  if (block.kind !== "paragraph")
+    return paperArea({ ...area, children: contentOf(block, ranges, look, onPlaced) })
   const words = paperWords(block.runs, block.key, ranges, look, block.indent ? INDENT : "")
   return paperParagraph(look, area, block.align, words)
 })

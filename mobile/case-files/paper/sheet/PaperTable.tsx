@@ -3,7 +3,7 @@ import { ROWS_AT_FIRST, useHasAll } from "../../../markdown/text/views/useHasAll
 import type { PaperBlock, PaperTableRow } from "../paperBlock"
 import { cellKey, type PaperRanges } from "../paperMatches"
 import { runsText } from "../paperRuns"
-import { paperText } from "./paperElements"
+import { paperText, type Placed } from "./paperElements"
 import { usePaperLook } from "./paperLook"
 import { paperWords } from "./paperWords"
 
@@ -30,9 +30,10 @@ const PADDING = 5
 interface PaperTableProps {
   readonly table: Extract<PaperBlock, { readonly kind: "table" }>
   readonly ranges: PaperRanges
+  readonly onPlaced: (key: string, area: Placed | null) => void
 }
 
-export function PaperTable({ ranges, table: { key, rows } }: PaperTableProps) {
+export function PaperTable({ onPlaced, ranges, table: { key, rows } }: PaperTableProps) {
   const look = usePaperLook()
   const hasAll = useHasAll(sum(rows.map(({ cells }) => cells.length)))
   const weights = columnWeights(rows)
@@ -43,9 +44,12 @@ export function PaperTable({ ranges, table: { key, rows } }: PaperTableProps) {
           {cells.map((runs, column) => {
             // The last cell takes what the row lacks.
             const covered = weights.slice(column, column + 1 < cells.length ? column + 1 : undefined)
+            const ownKey = cellKey(key, row, column)
             return (
               <View
                 key={column}
+                // A search leads to it.
+                ref={ranges.has(ownKey) ? (place) => onPlaced(ownKey, place as Placed | null) : undefined}
                 style={{
                   ...LINE,
                   flexGrow: sum(covered),
@@ -60,7 +64,7 @@ export function PaperTable({ ranges, table: { key, rows } }: PaperTableProps) {
               >
                 {paperText(look, {
                   role: header ? "headCell" : "cell",
-                  children: paperWords(runs, cellKey(key, row, column), ranges, look)
+                  children: paperWords(runs, ownKey, ranges, look)
                 })}
               </View>
             )
