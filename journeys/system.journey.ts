@@ -139,6 +139,15 @@ journeyWithRealLists(
       await expect.poll(async () => Math.abs(await y())).toBeLessThan(300)
     }
 
+    // The phone reads the paper again when she comes back to it, and an agent has written more above her line.
+    const line = await y()
+    const added = points.slice(0, 40).map((point) => `补充${point}`)
+    await consoleOf(sandbox).writeSettlement(sandbox.computers[0]!, [...added, judgment].join("\n\n"))
+    await press(phone, "问这份")
+    await phone.goBack()
+    await phone.getByText(/^补充第40点：/).waitFor()
+    await expect.poll(y).toBe(line)
+
     await press(phone, "找")
     await enter(phone, "在这份文书里找", "第50笔")
     /** Of the row above the one that is found. */

@@ -15,8 +15,9 @@ afterAll(() => {
 })
 
 /** A paper on a phone: its paragraphs have so many letters, and the phone's width says how many stand in a line. */
-const openPaper = (...letters: ReadonlyArray<number>) => {
+const openPaper = (...paragraphs: ReadonlyArray<number>) => {
   const page = createPaperPage()
+  let letters: ReadonlyArray<number> = []
   let [display, y] = [TALL, 0]
   const heightOf = (count: number) => Math.ceil(count / display.width) * LINE_HEIGHT
   const topOf = (index: number) => letters.slice(0, index).reduce((sum, count) => sum + heightOf(count), 0)
@@ -33,7 +34,15 @@ const openPaper = (...letters: ReadonlyArray<number>) => {
     page.ofScroll.onLayout({ nativeEvent: { layout: display } } as never)
     vi.advanceTimersByTime(forMs)
   }
-  page.setBlocks(letters.map((_, index) => ({ kind: "rule", key: `${index}` })))
+  const write = (texts: ReadonlyArray<string>) => {
+    letters = texts.map(({ length }) => length)
+    for (const index of letters.keys()) {
+      page.onPlaced(`${index}`, {
+        getBoundingClientRect: () => ({ top: topOf(index) - y, height: heightOf(letters[index]!) })
+      })
+    }
+    page.onDrawn(texts.map((text, index) => ({ kind: "quote", key: `${index}`, runs: [{ text }] })))
+  }
   page.ofScroll.ref({
     scrollTo: (to: { readonly y: number }) => scrollTo(to.y),
     getBoundingClientRect: () => display
@@ -41,11 +50,7 @@ const openPaper = (...letters: ReadonlyArray<number>) => {
   ;(page.ofContent.ref as unknown as (view: object) => void)({
     getBoundingClientRect: () => ({ top: -y, height: topOf(letters.length) })
   })
-  for (const [index, count] of letters.entries()) {
-    page.onPlaced(`${index}`, {
-      getBoundingClientRect: () => ({ top: topOf(index) - y, height: heightOf(count) })
-    })
-  }
+  write(paragraphs.map((count) => "字".repeat(count)))
   turn(TALL)
   /** How many letters stand above the screen. */
   const read = () => {
@@ -53,7 +58,7 @@ const openPaper = (...letters: ReadonlyArray<number>) => {
     const above = letters.slice(0, index).reduce((sum, count) => sum + count, 0)
     return above + ((y - topOf(index)) / LINE_HEIGHT) * display.width
   }
-  return { page, read, scrollTo, turn }
+  return { page, read, scrollTo, turn, write }
 }
 
 it("who reads in a long paragraph that ends the paper reads on at her line after a turn", () => {
@@ -119,4 +124,19 @@ it("shows what was found far down in a long paragraph", () => {
   expect(above).toBeGreaterThan(0)
   // Less than ten lines, as the keyboard may cover the rest.
   expect(above).toBeLessThan(200)
+})
+
+it("who reads a contract reads on at her line when another clause comes before it, with new numbers for all", () => {
+  const contract = (...clauses: ReadonlyArray<string>) =>
+    clauses.flatMap((clause, index) => [`第${index + 1}条`, clause.repeat(400)])
+  const { read, scrollTo, write } = openPaper()
+  // Within the third clause, and at its number.
+  for (const y of [1250, 1060]) {
+    write(contract("甲", "乙", "丙", "丁"))
+    scrollTo(y)
+    vi.advanceTimersByTime(1000)
+    const line = read()
+    write(contract("新", "甲", "乙", "丙", "丁"))
+    expect(read()).toBe(line + "第1条".length + 400)
+  }
 })

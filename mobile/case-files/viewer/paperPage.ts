@@ -2,6 +2,7 @@ import type { ComponentRef, Ref } from "react"
 import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent, ScrollView } from "react-native"
 import { onceShown } from "../../platform/screen/onceShown"
 import type { PaperBlock } from "../paper/paperBlock"
+import { paperBlockText } from "../paper/paperBlockText"
 import type { PaperMatch } from "../paper/paperMatches"
 import type { Placed } from "../paper/sheet/paperElements"
 
@@ -15,10 +16,33 @@ const SCROLL_MARGIN = 72
 /** A hit that is further down in its block stands so far below this room. The keyboard leaves little of the screen. */
 const IN_SIGHT = 100
 
+/** So short a text does not tell a place: "此致" may stand in two, and "第五条" is another clause once one was added before it. */
+const SHORT = 10
+
 /** What stands at the top of the screen: a block, and how much of it is above. */
 interface Line {
   readonly key: string
   readonly part: number
+}
+
+/**
+ * The key that a block has after an agent has changed the paper: the nearest text that is still there tells how far it has moved.
+ * Undefined if nothing above it has changed.
+ */
+const keyAfterChange = (
+  key: string,
+  before: ReadonlyArray<PaperBlock>,
+  after: ReadonlyArray<PaperBlock>
+): string | undefined => {
+  const index = before.findIndex((block) => block.key === key)
+  const [were, are] = [before.map(paperBlockText), after.map(paperBlockText)]
+  if (were.slice(0, Math.max(0, index)).every((text, at) => text === are[at])) return undefined
+  for (const step of [0, 1, -1, 2, -2, 3, -3]) {
+    const text = were[index + step] ?? ""
+    const at = are.indexOf(text)
+    if (text.length > SHORT && at !== -1 && at === are.lastIndexOf(text)) return after[at - step]?.key
+  }
+  return undefined
 }
 
 /**
@@ -81,7 +105,15 @@ export const createPaperPage = () => {
       if (place === null) places.delete(key)
       else places.set(key, place)
     },
-    setBlocks: (next: ReadonlyArray<PaperBlock>): void => void (blocks = next),
+    /** An agent may have changed what stands above her line. She reads on there. */
+    onDrawn: (drawn: ReadonlyArray<PaperBlock>): void => {
+      const key = line && keyAfterChange(line.key, blocks, drawn)
+      blocks = drawn
+      if (!line || !key) return
+      line = { ...line, key }
+      showLine()
+      onceShown(showLine)
+    },
     /** Scrolls to what a search has found. The returned function ends that. */
     showMatch: ({ blockKey, part, segmentKey }: Omit<PaperMatch, "end" | "start">): (() => void) => {
       const show = () => {

@@ -18,7 +18,6 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
   const [wantedIndex, setWantedIndex] = useState(0)
   const [picked, setPicked] = useState<string | null>(null)
   const [page] = useState(createPaperPage)
-  useEffect(() => page.setBlocks(blocks), [page, blocks])
 
   // The field shows each letter at once; the hits follow as soon as there is time.
   const sought = useDeferredValue(mode === "find" ? query : "")
@@ -65,7 +64,14 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
         if (matches.length === 1) page.showMatch(current!)
       }
     },
-    paper: { blocks, ranges, picked, onPlaced: page.onPlaced, onPick: mode === "pick" ? pick : null },
+    paper: {
+      blocks,
+      ranges,
+      picked,
+      onDrawn: page.onDrawn,
+      onPlaced: page.onPlaced,
+      onPick: mode === "pick" ? pick : null
+    },
     page
   }
 }

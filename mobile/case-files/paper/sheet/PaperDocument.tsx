@@ -1,4 +1,4 @@
-import { useDeferredValue } from "react"
+import { useDeferredValue, useLayoutEffect } from "react"
 import { useWindowDimensions, View } from "react-native"
 import { inGroups } from "../../../markdown/text/views/groups"
 import { useAppearancePreferences } from "../../../theme/appearance/appearance"
@@ -34,6 +34,8 @@ interface PaperDocumentProps {
   readonly picked: string | null
   readonly onPick: ((block: PaperBlock) => void) | null
   readonly onPlaced: (key: string, area: Placed | null) => void
+  /** Called before the user sees them. */
+  readonly onDrawn: (blocks: ReadonlyArray<PaperBlock>) => void
 }
 
 /** The same object until the look changes: another one would draw every block anew. */
@@ -44,9 +46,10 @@ const useLook = (): PaperLook => {
 }
 
 /** A pleading on white paper. While a search goes on, only blocks with hits are drawn anew. */
-export function PaperDocument({ blocks, onPick, onPlaced, picked, ranges }: PaperDocumentProps) {
+export function PaperDocument({ blocks, onDrawn, onPick, onPlaced, picked, ranges }: PaperDocumentProps) {
   const look = useLook()
   const drawn = useDeferredValue(blocks, blocks.slice(0, AT_FIRST))
+  useLayoutEffect(() => onDrawn(drawn), [drawn, onDrawn])
   const { width } = useWindowDimensions()
   const groups = inGroups(drawn).map((group) => ({
     blocks: group,
