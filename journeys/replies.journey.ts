@@ -88,6 +88,10 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   await enter(phone, "消息", "给我看所有卡片")
   await press(phone, "发送")
   expect(await firstHeight).toBeGreaterThan(100)
+
+  // A line of a list is read as it stands, after its box.
+  await phone.getByRole("img", { name: "已完成" }).first().waitFor()
+  expect(await phone.getByRole("group", { name: /核对劳动合同原件/ }).count()).toBe(0)
 })
 
 journeyOnBoth("what a reply names can be looked at, or taken along", async ({ phone, sandbox }) => {

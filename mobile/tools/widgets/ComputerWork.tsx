@@ -32,10 +32,18 @@ function StepRow({ label, state, trailing }: WorkStep) {
   return (
     <View
       accessible
+      accessibilityRole="text"
       accessibilityLabel={[label, STATE_NAMES[state], trailing].filter(Boolean).join("，")}
       className="min-h-8 flex-row items-center gap-3"
     >
-      <Animated.View key={state} entering={COME} className="h-6 w-6 items-center justify-center">
+      <Animated.View
+        key={state}
+        entering={COME}
+        // Browsers read what is in the row, and not the row's name.
+        accessibilityRole="image"
+        accessibilityLabel={STATE_NAMES[state]}
+        className="h-6 w-6 items-center justify-center"
+      >
         <StepIcon state={state} />
       </Animated.View>
       <AppText

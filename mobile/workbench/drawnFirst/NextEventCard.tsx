@@ -26,6 +26,7 @@ function Countdown({ remainingMinutes }: Pick<WorkbenchNextEvent, "remainingMinu
   ]
   return (
     <AppText
+      accessibilityRole="text"
       accessibilityLabel={`还有 ${parts.map(([value, unit]) => `${value} ${unit}`).join(" ")}`}
       maxFontSizeMultiplier={1.2}
       className="text-white"

@@ -16,10 +16,14 @@ export function ChecklistBlockCard({ block, context }: CardProps<"checklist">) {
           <View
             key={index}
             accessible
+            accessibilityRole="text"
             accessibilityLabel={`${done ? "已完成" : "待办"}：${plainInlineText(text)}`}
             className="flex-row gap-2.5"
           >
             <View
+              // Browsers read what is in the row, and not the row's name.
+              accessibilityRole="image"
+              accessibilityLabel={done ? "已完成" : "待办"}
               className={joinClasses(
                 "mt-0.5 h-[18px] w-[18px] items-center justify-center rounded-[5px]",
                 done ? "bg-adaptive-emerald-600-400" : "border border-foreground-tertiary"
