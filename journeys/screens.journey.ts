@@ -1,6 +1,8 @@
+import type { Locator } from "playwright-core"
 import { expect } from "vitest"
 import { journey, startSandbox } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
+import { openTab } from "./kit/places.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 
@@ -62,6 +64,25 @@ journey("nothing moves when the app takes the place of its first picture", async
     await phone.unroute("**/RootApp*.js")
   }
 })
+
+journey(
+  "the high letters of a Chinese font leave titles and fields as they are",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "工作台")
+    const title = phone.getByRole("heading", { name: /今天$/ })
+    const sizeOf = (text: Locator) => text.evaluate((element) => getComputedStyle(element).fontSize)
+    expect(await sizeOf(title)).toBe(await sizeOf(title.getByText("今天")))
+    await phone.getByRole("button", { name: /^律助/ }).click()
+    const field = phone.getByRole("textbox").last()
+    await field.waitFor()
+    // Neither has a scroll bar.
+    const room = await field.evaluate(
+      ({ parentElement: around }) => around!.scrollHeight - around!.clientHeight
+    )
+    expect(room).toBe(0)
+  }
+)
 
 const inBusyOffice = journey.extend("sandbox", { scope: "file" }, ({}, fixture) =>
   startSandbox(fixture, "--conversations", "500")

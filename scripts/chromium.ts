@@ -58,11 +58,15 @@ const clickLikeAPerson = (context: BrowserContext) =>
     })
   })
 
+/** Lawyers have their systems in Chinese. The font of such a system has higher letters than that of another. */
+const env = { ...process.env, FC_LANG: "zh-cn" }
+
 /** Starts it without a window. */
 export const openBrowser = async (...switches: ReadonlyArray<string>): Promise<Browser> => {
   const browser = await chromium.launch({
     executablePath: await provideChromium(),
-    args: ["--no-sandbox", ...switches]
+    args: ["--no-sandbox", ...switches],
+    env
   })
   return browser.on("context", clickLikeAPerson)
 }
@@ -76,7 +80,8 @@ export const openProfile = async (
   const context = await chromium.launchPersistentContext(folder, {
     ...options,
     executablePath: await provideChromium(),
-    args: ["--no-sandbox", ...switches]
+    args: ["--no-sandbox", ...switches],
+    env
   })
   await clickLikeAPerson(context)
   return context

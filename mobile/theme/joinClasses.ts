@@ -94,14 +94,15 @@ const FAMILIES: Readonly<Record<string, Properties>> = {
   shadow: oneOf(`${SIZES} none`, "shadow", "shadow-colour")
 }
 
-/** A class with a prefix sets properties of its own: "active:bg-subtle" does not replace "bg-card". */
+/** A class with a prefix, or with a "!", sets properties of its own: "active:bg-subtle" does not replace "bg-card". */
 const propertiesOf = (token: string): ReadonlyArray<string> => {
   const colon = token.startsWith("[") ? -1 : token.lastIndexOf(":")
   const name = token.slice(token[colon + 1] === "-" ? colon + 2 : colon + 1)
   const family = head(name)
   const properties = Object.hasOwn(FAMILIES, family) ? FAMILIES[family]! : name
   const set = typeof properties === "string" ? properties : properties(name.slice(family.length + 1))
-  return set.split(" ").map((property) => token.slice(0, colon + 1) + property)
+  const prefix = token.slice(0, colon + 1) + (token.endsWith("!") ? "!" : "")
+  return set.split(" ").map((property) => prefix + property)
 }
 
 const known = new Map<string, ReadonlyArray<string>>()

@@ -24,6 +24,8 @@ const look = EditorView.theme({
     minWidth: 0,
     minHeight: "inherit",
     padding: "var(--inset) 0",
+    // Letters of a Chinese font stand a little out of their line. One line would get a scroll bar for it.
+    overflowY: "clip",
     caretColor: "currentColor"
   },
   ".cm-line": { padding: 0 },

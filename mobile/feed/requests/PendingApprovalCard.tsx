@@ -56,7 +56,7 @@ function RequestText({ children }: { readonly children: ReactNode }) {
     <>
       <ScrollView
         className="shrink grow-0"
-        contentContainerClassName="gap-2.5"
+        contentContainerClassName="gap-2.5 web:overflow-y-clip"
         keyboardShouldPersistTaps="handled"
         onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
         onContentSizeChange={(_, next) => setTextHeight(next)}

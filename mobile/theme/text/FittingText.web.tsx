@@ -5,13 +5,17 @@ import type { FittingTextProps } from "./FittingText"
 
 const SCALE_STEP = 0.05
 
-/** The element's own scroll width is rounded, yet a fraction of a pixel too much costs whole characters. */
+/**
+ * The element's own scroll width is rounded, yet a fraction of a pixel too much costs whole characters. Letters of a Chinese
+ * font may stand a little out of their line, and only a further line is cut off.
+ */
 const isCutOff = (element: HTMLElement) => {
   const content = document.createRange()
   content.selectNodeContents(element)
+  const letter = Number.parseFloat(getComputedStyle(element).fontSize)
   return (
     content.getBoundingClientRect().width > element.getBoundingClientRect().width ||
-    element.scrollHeight > element.clientHeight
+    element.scrollHeight - element.clientHeight > letter / 2
   )
 }
 

@@ -5,6 +5,7 @@ import { useRevenueSummary } from "../../revenue/useRevenueSummary"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { FittingText } from "../../theme/text/FittingText"
 import { TabSection } from "./TabSection"
 
 function Tile({ isShown, tile }: { readonly tile: RevenueTile; readonly isShown: boolean }) {
@@ -19,17 +20,17 @@ function Tile({ isShown, tile }: { readonly tile: RevenueTile; readonly isShown:
       accessibilityLabel={`${label}，${spoken}`}
       className="min-w-0 flex-1 gap-1 rounded-2xl border-continuous bg-subtle p-3"
     >
-      <AppText numberOfLines={1} adjustsFontSizeToFit className="text-xs text-foreground-muted">
+      <FittingText numberOfLines={1} minimumFontScale={0.5} className="text-xs text-foreground-muted">
         {label}
-      </AppText>
-      <AppText
+      </FittingText>
+      <FittingText
         numberOfLines={1}
-        adjustsFontSizeToFit
+        minimumFontScale={0.4}
         className={joinClasses("text-xl font-semibold", danger && !isMasked && "text-danger-foreground")}
       >
         {value}
         {unit && <AppText className="text-xs text-foreground-muted"> {unit}</AppText>}
-      </AppText>
+      </FittingText>
     </View>
   )
 }
