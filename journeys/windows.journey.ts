@@ -7,6 +7,7 @@ import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { register, signOut } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const ELSEWHERE = "梧岚已在另一个窗口打开"
 
@@ -86,6 +87,7 @@ journey("a window that has crashed is in nobody's way", async ({ phone, sandbox 
   await signInAndPair(phone, sandbox)
   await openConversation(phone)
   await phone.getByRole("textbox", { name: "消息" }).pressSequentially("还没发出去")
+  await untilKept(phone)
   const other = await openAgain(phone)
   await Promise.all([phone.waitForEvent("crash"), phone.goto("chrome://crash").catch(() => undefined)])
   await press(other, "在这里使用")
