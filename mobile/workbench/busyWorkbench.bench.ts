@@ -14,7 +14,7 @@ const { addDays } = await import("../theme/time/calendarDate")
 const { dotsByDay } = await import("./rules/tones")
 const { workbenchSubrowModel } = await import("./rules/headings")
 const { findNextTodayEvent, workbenchDayScheduleItems } = await import("./rules/schedule")
-const { allTodoItems, todoCounts, workbenchActionItems } = await import("./rules/toDo")
+const { allTodoItems, NOTHING_TICKED, todoCounts, workbenchActionItems } = await import("./rules/toDo")
 const { collectWorkbenchItems } = await import("./rules/workbenchItems")
 const { withDecisions } = await import("./data/workbenchSources")
 
@@ -74,7 +74,7 @@ const [first] = sources
 /** Everything that the open screens draw. */
 const arrange = () => {
   const items = collectWorkbenchItems(sources, today)
-  const kept = new Set<string>()
+  const { kept } = NOTHING_TICKED
   const actions = workbenchActionItems(items, today, kept)
   return {
     items,

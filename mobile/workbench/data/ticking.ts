@@ -8,27 +8,33 @@ export const WORKBENCH_UNDO_MS = 5000
 
 /** Ticks items, and offers for some seconds to take the last tick back. */
 export const createTicking = (show: (ticked: Ticked) => void) => {
-  const underWay = new Set<string>()
-  let undoId: string | null = null
+  const underWay = new Map<string, WorkbenchItem>()
+  /** What was ticked last, and can be taken back. */
+  let ticked: WorkbenchItem | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  const publish = () => show({ keptIds: new Set(undoId === null ? underWay : [...underWay, undoId]), undoId })
+  const publish = () =>
+    show({
+      kept: new Map(ticked === null ? underWay : [...underWay, [ticked.id, ticked]]),
+      undoId: ticked?.id ?? null
+    })
 
-  const offerUndo = (id: string | null) => {
+  const offerUndo = (item: WorkbenchItem | null) => {
     clearTimeout(timer)
-    undoId = id
-    if (id !== null) timer = setTimeout(() => (offerUndo(null), publish()), WORKBENCH_UNDO_MS)
+    ticked = item
+    if (item !== null) timer = setTimeout(() => (offerUndo(null), publish()), WORKBENCH_UNDO_MS)
   }
 
   return {
     toggle: async (item: WorkbenchItem): Promise<void> => {
       // A second touch, before the first has been answered.
       if (underWay.has(item.id)) return
-      underWay.add(item.id)
+      const touched = { ...item, completed: !item.completed, countdown: null }
+      underWay.set(item.id, touched)
       offerUndo(null)
       const toggled = await toggleItem(item, publish)
       underWay.delete(item.id)
-      if (toggled?.ok === true && !item.completed) offerUndo(item.id)
+      if (toggled?.ok === true && touched.completed) offerUndo(touched)
       publish()
       if (toggled?.ok === false) showAlert(toggled.title ?? "没有成功", toggled.message, [{ text: "好" }])
     },

@@ -49,7 +49,7 @@ export function TodayView(props: TodayViewProps) {
   } = props
   const nextEvent = findNextTodayEvent(items, today, nowMinutes)
   const ofToday = workbenchDayScheduleItems(items, today)
-  const actions = workbenchActionItems(items, today, toggle.keptIds)
+  const actions = workbenchActionItems(items, today, toggle.kept)
   const first = actions.slice(0, SHOWN)
   const others = othersOfDay(ofToday, [nextEvent?.item, ...first])
   const open = actions.filter(({ completed }) => !completed).length + moreToDo

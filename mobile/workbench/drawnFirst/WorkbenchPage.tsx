@@ -53,7 +53,7 @@ export function WorkbenchPage(props: WorkbenchPageProps) {
       <WorkbenchSubRow
         text={workbenchSubrowModel({
           items,
-          actionCount: workbenchActionItems(items, today, NOTHING_TICKED.keptIds).length + moreToDo,
+          actionCount: workbenchActionItems(items, today, NOTHING_TICKED.kept).length + moreToDo,
           isAllKnown: isAllKnown && absence === null,
           selectedDate,
           today,

@@ -10,7 +10,7 @@ import {
 } from "./toDo"
 import { type Entry, eventFixture, itemsOf, taskFixture, titlesOf, today } from "./workbench.testing"
 
-const { keptIds: none } = NOTHING_TICKED
+const { kept: none } = NOTHING_TICKED
 
 const days = { today, lastOfWeek: "2026-05-17" }
 
@@ -68,7 +68,11 @@ it("what is ticked stays in its row while it can be taken back, and no longer co
   const items = itemsOf(
     ...titles.map((title) => taskFixture(today, { title, status: title === "c" ? "open" : "done" }))
   )
-  const groups = allTodoItems(items, today, new Set(["office:b"]))
-  expect(titlesOf(groups.recent)).toEqual(["b", "c"])
-  expect(todoSubrowText(todoCounts(groups, days), false)).toBe("1 件 · 1 件本周到期")
+  const kept = new Map(items.filter(({ title }) => title === "b").map((item) => [item.id, item]))
+  // Some computers no longer list what is done.
+  for (const listed of [items, items.filter(({ completed }) => !completed)]) {
+    const groups = allTodoItems(listed, today, kept)
+    expect(titlesOf(groups.recent)).toEqual(["b", "c"])
+    expect(todoSubrowText(todoCounts(groups, days), false)).toBe("1 件 · 1 件本周到期")
+  }
 })

@@ -8,13 +8,13 @@ export const WORKBENCH_URGENT_DEADLINE_DAYS = 3
 
 /** What a screen remembers of the last touches. */
 export interface Ticked {
-  /** They stay in their places although they may be done: nothing moves under the finger. */
-  readonly keptIds: ReadonlySet<string>
+  /** By their ids. They stay in their places although they may be done: nothing moves under the finger. */
+  readonly kept: ReadonlyMap<string, WorkbenchItem>
   /** Offers to be taken back. */
   readonly undoId: string | null
 }
 
-export const NOTHING_TICKED: Ticked = { keptIds: new Set(), undoId: null }
+export const NOTHING_TICKED: Ticked = { kept: new Map(), undoId: null }
 
 export const oldestToReview = (today: CalendarDate): CalendarDate =>
   addDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
@@ -37,15 +37,26 @@ export const needsAction = (today: CalendarDate): ((item: WorkbenchItem) => bool
   }
 }
 
+/** Some computers no longer list what is done. */
+export const withKept = (
+  items: ReadonlyArray<WorkbenchItem>,
+  kept: Ticked["kept"]
+): ReadonlyArray<WorkbenchItem> => {
+  if (kept.size === 0) return items
+  const listed = new Set(items.map(({ id }) => id))
+  const unlisted = [...kept.values()].filter(({ id }) => !listed.has(id))
+  return unlisted.length === 0 ? items : [...items, ...unlisted].toSorted(compareByDate)
+}
+
 /** The earliest first. */
 export const workbenchActionItems = (
   items: ReadonlyArray<WorkbenchItem>,
   today: string,
-  keptIds: ReadonlySet<string>
+  kept: Ticked["kept"]
 ): ReadonlyArray<WorkbenchItem> => {
   const isToDo = needsAction(today)
-  return items
-    .filter((item) => (!item.completed || keptIds.has(item.id)) && isToDo(item))
+  return withKept(items, kept)
+    .filter((item) => (!item.completed || kept.has(item.id)) && isToDo(item))
     .toSorted(compareByDate)
 }
 
@@ -58,7 +69,7 @@ export interface WorkbenchTodoGroups {
 export const allTodoItems = (
   items: ReadonlyArray<WorkbenchItem>,
   today: string,
-  keptIds: ReadonlySet<string>
+  kept: Ticked["kept"]
 ): WorkbenchTodoGroups => {
   const soon = addDays(today, WORKBENCH_URGENT_DEADLINE_DAYS)
   const groupOf = ({ date, eventKind }: WorkbenchItem): keyof WorkbenchTodoGroups => {
@@ -69,7 +80,7 @@ export const allTodoItems = (
     keyof WorkbenchTodoGroups,
     Array<WorkbenchItem>
   >
-  for (const item of workbenchActionItems(items, today, keptIds)) groups[groupOf(item)].push(item)
+  for (const item of workbenchActionItems(items, today, kept)) groups[groupOf(item)].push(item)
   return groups
 }
 

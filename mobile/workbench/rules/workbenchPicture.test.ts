@@ -7,7 +7,7 @@ import { collectWorkbenchItems } from "./workbenchItems"
 import { workbenchPicture } from "./workbenchPicture"
 
 const toDo = (...sources: Parameters<typeof collectWorkbenchItems>[0]) =>
-  workbenchActionItems(collectWorkbenchItems(sources, today), today, NOTHING_TICKED.keptIds)
+  workbenchActionItems(collectWorkbenchItems(sources, today), today, NOTHING_TICKED.kept)
 
 it("the next start shows at once how much there is to do, from little that is stored", () => {
   const days = Array.from({ length: 300 }, (_, index) => addDays(today, index - 20))

@@ -42,7 +42,7 @@ const isAroundMonthOf = (today: CalendarDate) => {
 const isInWeeksOf = (today: CalendarDate) => isWithin(addDays(today, -REST_OF_WEEK), addDays(today, 14))
 
 const toDo = (sources: ReadonlyArray<WorkbenchSource>, today: CalendarDate) =>
-  workbenchActionItems(collectWorkbenchItems(sources, today), today, NOTHING_TICKED.keptIds)
+  workbenchActionItems(collectWorkbenchItems(sources, today), today, NOTHING_TICKED.kept)
 
 /**
  * A workbench may hold years, and a phone takes its time to open what it has sealed. The picture has the dates around this

@@ -84,7 +84,7 @@ export default function WorkbenchTasksRouteScreen() {
       ? { environmentId: EnvironmentId.make(environmentId), projectId: ProjectId.make(projectId) }
       : null
   )
-  const groups = allTodoItems(items, today, toggle.keptIds)
+  const groups = allTodoItems(items, today, toggle.kept)
   const counts = todoCounts(groups, days)
   const whyNotAll = useAtomValue(
     isOfOneCase ? whyNoDatesAtom(EnvironmentId.make(environmentId)) : whyNotAllDatesAtom

@@ -176,8 +176,8 @@ const useTicks = ({ ahead, environmentId, ofCase, overview, refresh, today }: Ca
       ),
     [overview, ahead, ofCase, today]
   )
-  const { keptIds, onToggle, undoId } = useWorkbenchToggle()
-  const isKept = keptIds.size > 0
+  const { kept, onToggle, undoId } = useWorkbenchToggle()
+  const isKept = kept.size > 0
   const [shown, setShown] = useState(open)
   if (!isKept && shown !== open) setShown(open)
   const askForNews = useEffectEvent(refresh)

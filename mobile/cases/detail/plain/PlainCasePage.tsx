@@ -21,6 +21,7 @@ import { useListOnScreen } from "../../../thread-list/list/useListOnScreen"
 import { useWorkbenchData } from "../../../workbench/data/useWorkbenchData"
 import { useWorkbenchToggle } from "../../../workbench/data/useWorkbenchToggle"
 import { whyNoDatesAtom, workbenchItemsAtom } from "../../../workbench/data/workbenchAtom"
+import { withKept } from "../../../workbench/rules/toDo"
 import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { casePlaceAtom, moveInCase } from "../../data/casePlace"
 import type { Case } from "../../data/useCase"
@@ -81,8 +82,8 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
     conversations: isListed ? conversations.length : undefined
   }
   // What was just ticked stays for a moment, to be taken back.
-  const items = ofCase.filter(
-    (item) => open.includes(item) || (item.completed && toggle.keptIds.has(item.id))
+  const items = withKept(ofCase, toggle.kept).filter(
+    (item) => open.includes(item) || toggle.kept.has(item.id)
   )
   const openSchedule = () => moveInCase(ref, { tab: "schedule" })
   const openItem = ({ kind }: WorkbenchItem) => {
