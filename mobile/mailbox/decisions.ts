@@ -2,7 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { whyAway } from "../connection/away"
-import type { Known } from "../connection/cachedQuery"
+import { askUnlessJustAnswered, type Known } from "../connection/cachedQuery"
 import { CLOCKS_DIFFER_MS, nextMoment } from "../connection/moments"
 import { keptValues } from "../kept/keptValues"
 import { uuidv4 } from "../persistence/identifiers"
@@ -27,6 +27,7 @@ import {
 } from "./commands/offlineCommands"
 import type { OfflineCommand, OfflineOperation } from "./commands/queuedCommand"
 import { takesCommandsAsleepAtom } from "./commands/sleepingComputers"
+import { isEventOf, isTaskOf } from "./records/madeDates"
 import { workbenchOf } from "./records/workbenchAnswers"
 
 // Every screen shows a decision at once, even if the computer that will carry it out is asleep. The decision is laid over the
@@ -77,11 +78,58 @@ const askForDates = ({ environmentId, op }: Pick<OfflineCommand, "environmentId"
     appAtomRegistry.refresh(workbenchOf(EnvironmentId.make(environmentId)))
 }
 
+/** Whether the last answer lacks what the computer has done, or the steward still works on what was approved. */
+const isToBeListed = ({ environmentId, op, payload, reply }: Decision): boolean => {
+  const { answer } = appAtomRegistry.get(workbenchOf(EnvironmentId.make(environmentId)))
+  const { events = [], tasks = [] } = answer ?? {}
+  switch (op) {
+    case "workbench.createTask":
+      return !tasks.some(isTaskOf(payload))
+    case "workbench.createEvent":
+      return !events.some(isEventOf(payload))
+    case "workbench.completeTask":
+      return tasks.some(
+        ({ status, taskId }) => taskId === payload.taskId && (status === "done") !== payload.completed
+      )
+    case "workbench.completeEvent":
+      return events.some(
+        ({ completedAt, eventId }) =>
+          eventId === payload.eventId && Boolean(completedAt) !== payload.completed
+      )
+    default:
+      return (reply as OperationReply<"assistant.decide"> | undefined)?.card?.status === "executing"
+  }
+}
+
+/** In milliseconds. */
+const LOOKS_AFTER = [2000, 7000, 20_000]
+
+/**
+ * Some computers list what they have done only a little later. So the phone looks a few times whether it has to ask once more.
+ * Otherwise a new hearing could be missing for a minute, and the lawyer would enter it again.
+ */
+const askUntilListed = (done: Decision) => {
+  askForDates(done)
+  const look = () => {
+    if (isConnected(done.environmentId) && isToBeListed(done))
+      askUnlessJustAnswered([workbenchOf(EnvironmentId.make(done.environmentId))])
+  }
+  for (const afterMs of LOOKS_AFTER) setTimeout(look, afterMs)
+}
+
 subscribeDoneCommands((command) => {
   const { createdAt: decidedAt, environmentId, id } = command
-  remember({ ...operationOf(command), environmentId, id, decidedAt, isQueued: false, doneAt: nextMoment() })
+  const done = {
+    ...operationOf(command),
+    environmentId,
+    id,
+    decidedAt,
+    isQueued: false,
+    doneAt: nextMoment()
+  }
+  remember(done)
   // After a command to the steward, the phone asks for the dates once the steward's cards show that it has done something.
-  if (command.op.startsWith("workbench.")) askForDates(command)
+  if (command.op.startsWith("workbench.")) askUntilListed(done)
 })
 
 const forgetChosen = ({ chosen }: Pick<OfflineCommand, "chosen">) => {
@@ -239,9 +287,10 @@ export const decide = async <Operation extends OfflineOperation>(
     const reply = await askOrLeave(command, decision, () => remember(asked))
     if (reply === null) forget(id)
     else {
-      remember({ ...asked, reply, doneAt: nextMoment() })
+      const done = { ...asked, reply, doneAt: nextMoment() }
+      remember(done)
       forgetChosen(command)
-      askForDates(command)
+      askUntilListed(done)
     }
     return { ok: true, reply }
   } catch (error) {

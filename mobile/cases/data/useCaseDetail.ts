@@ -64,11 +64,17 @@ const useCaseDetail = <Answer>(
   }
 }
 
-/** Changes when the computer says something new of the case elsewhere: of its name, its dates, or that it was deleted. */
+/** Changes when the computer says something new of the case elsewhere: of its name, its dates, a to-do, or that it was deleted. */
 const useNewsOfCase = (ref: ScopedProjectRef): string => {
   const title = useProject(ref)?.title
+  const isOfCase = ({ projectId }: { readonly projectId?: string | null | undefined }) =>
+    projectId === ref.projectId
   const dates = useAtomValue(workbenchOf(ref.environmentId), ({ answer }) =>
-    JSON.stringify(answer?.events.filter(({ projectId }) => projectId === ref.projectId))
+    JSON.stringify([
+      answer?.events.filter(isOfCase),
+      // The page knows by itself which of them are done.
+      answer?.tasks.filter(isOfCase).map(({ taskId }) => taskId)
+    ])
   )
   return `${title} ${dates}`
 }

@@ -19,7 +19,7 @@ import * as ManagedRuntime from "effect/ManagedRuntime"
 import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
-import { afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest"
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest"
 import type { SyncKeys } from "../../mailbox/keys/syncKeyStore"
 import { layer as databaseLayer, MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
@@ -97,6 +97,7 @@ vi.doMock("../../connection/runtime/connectionRuntime", () => ({
 const { setAccountSession } = await import("../../account/accountSession")
 const { connectionAtomRuntime } = await import("../../connection/runtime/connectionRuntime")
 const { runOrThrow } = await import("../../connection/runOrThrow")
+const { decide } = await import("../../mailbox/decisions")
 const { applyMobileSyncRecords } = await import("../../mailbox/records/applyRecords")
 const { offlineCommandOutbox, offlineCommandsAtom } = await import("../../mailbox/commands/offlineCommands")
 const { createTicking, WORKBENCH_UNDO_MS } = await import("./ticking")
@@ -129,7 +130,8 @@ const connect = async ({ connected, environmentId }: typeof office) => {
   const client = Object.fromEntries(
     [
       ["snapshot", WS_METHODS.veskoraWorkbenchSnapshot] as const,
-      ["completeTask", WS_METHODS.veskoraWorkbenchCompleteTask] as const
+      ["completeTask", WS_METHODS.veskoraWorkbenchCompleteTask] as const,
+      ["decide", WS_METHODS.veskoraAssistantDecide] as const
     ].map(([name, method]) => [
       method,
       (input: unknown) =>
@@ -390,6 +392,37 @@ it("rows that are ticked one after the other stay where they are until both have
   expect(asked.filter(({ what }) => what.endsWith("completeTask"))).toEqual([])
 })
 
+describe("a computer that has said that something is done is asked again", () => {
+  const later = async (ms: number) => {
+    const now = vi.spyOn(Date, "now").mockReturnValue(Date.now() + ms)
+    await vi.advanceTimersByTimeAsync(ms)
+    now.mockRestore()
+  }
+
+  it("until its answer shows it", async () => {
+    await press("office:答辩状")
+    await next("office completeTask").answer(OK)
+    await next("office snapshot").answer(workbench())
+    expect(done()).toEqual([])
+    await later(2000)
+    await next("office snapshot").answer(workbench("答辩状"))
+    expect(done()).toEqual(["office:答辩状"])
+    await later(60_000)
+    expect(asked).toEqual([])
+  })
+
+  it("while the steward still works on what was approved", async () => {
+    const payload = { commandId: "c", cardId: "上诉期", version: 1, decision: "approve" } as const
+    void decide({ environmentId: "office", op: "assistant.decide", payload })
+    await settled()
+    await next("office decide").answer(Effect.succeed({ ok: true, card: { status: "executing" } }))
+    await next("office snapshot").answer(workbench())
+    await later(7000)
+    await next("office snapshot").answer(workbench("质证意见"))
+    expect(done()).toEqual(["office:质证意见"])
+  })
+})
+
 it("what is taken back is open again, and offers nothing more", async () => {
   await press("office:答辩状")
   await next("office completeTask").answer(OK)
@@ -402,7 +435,6 @@ it("what is taken back is open again, and offers nothing more", async () => {
 })
 
 it("what its form keeps does not go out by itself after a sudden end", async () => {
-  const { decide } = await import("../../mailbox/decisions")
   const { files } = await import("../../platform/storage/files/files")
   const payload = { taskId: titles[0]!, completed: true }
   const decided = decide({ environmentId: "office", op: "workbench.completeTask", payload, isKept: true })
