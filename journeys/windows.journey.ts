@@ -167,3 +167,11 @@ journey("a start that gets stuck says so, and the app still opens once it goes o
   goingOn.resolve()
   await notice.waitFor({ state: "hidden" })
 })
+
+journey("a private window that keeps no files says so before anybody signs in", async ({ phone }) => {
+  await phone.addInitScript(() => {
+    navigator.storage.getDirectory = () => Promise.reject(new DOMException("", "SecurityError"))
+  })
+  await phone.reload()
+  await phone.getByText(/^浏览器在这个窗口里不保存文件/).waitFor()
+})

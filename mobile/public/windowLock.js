@@ -21,6 +21,10 @@ globalThis.askForWork = () => {
 // Before the app's scripts run, so that the first picture does not have to wait for the answer.
 globalThis.firstAsked = globalThis.askForWork()
 
+// Some browsers keep no files in a private window. There she would sign in, and then get no further.
+let keepsFiles = true
+navigator.storage?.getDirectory?.().catch(({ name }) => (keepsFiles = name !== "SecurityError"))
+
 const noteAway = () => document.documentElement.toggleAttribute("data-away", document.hidden)
 noteAway()
 document.addEventListener("visibilitychange", noteAway)
@@ -31,6 +35,13 @@ const waitingToOpen = setInterval(() => {
   if (texts.every((text) => text.closest("[aria-hidden]") !== null)) return
   clearInterval(waitingToOpen)
   const [root, notice] = [document.querySelector("#root"), document.querySelector("#not-open")]
+  if (!keepsFiles) {
+    root.inert = true
+    notice.querySelector("p").textContent =
+      "浏览器在这个窗口里不保存文件，梧岚就用不了。请在普通窗口里打开，不要用隐私窗口。如果浏览器设成了不记录历史，要先改掉。"
+    notice.style.animationDelay = "0s"
+    return
+  }
   notice.hidden = true
   notice.style.animationDelay = "0s"
   // All of the app goes when something fails outside of any screen.
