@@ -37,7 +37,14 @@ journeyOnBoth("the way back closes what lies on top, and only then leaves", asyn
 
 journey("so does the browser's own way back", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)
-  await leadsBack(phone, () => phone.goBack({ timeout: 500 }).catch(() => null))
+  const goBack = () => phone.goBack({ timeout: 500 }).catch(() => null)
+  await leadsBack(phone, goBack)
+  // Firefox does not say who goes back.
+  await phone.addInitScript(() => {
+    Object.defineProperty(NavigateEvent.prototype, "userInitiated", { value: false })
+  })
+  await phone.goto(sandbox.app)
+  await leadsBack(phone, goBack)
 })
 
 journey("a sheet does not lock the screen that the browser goes forward to", async ({ phone, sandbox }) => {

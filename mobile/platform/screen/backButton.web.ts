@@ -13,6 +13,15 @@ const entryBefore = (steps = 1): NavigationHistoryEntry | undefined => {
   return entry?.sameDocument === true ? entry : undefined
 }
 
+/** How many ways through the history the app has asked for that the browser has not gone yet. */
+let ownWays = 0
+const go = window.history.go.bind(window.history)
+window.history.go = (steps) => {
+  ownWays += 1
+  go(steps)
+}
+window.addEventListener("popstate", () => (ownWays = Math.max(0, ownWays - 1)), { capture: true })
+
 const GUARD = "guard"
 
 /**
@@ -33,7 +42,7 @@ window.addEventListener(
     // page came before, this becomes the first entry again.
     event.stopImmediatePropagation()
     browser.updateCurrentEntry({ state: null })
-    window.history.back()
+    window.history.go(-1)
   },
   { capture: true }
 )
@@ -99,7 +108,7 @@ export const onBack: typeof Native.onBack = (handler) => {
 export const goBackInBrowser: typeof Native.goBackInBrowser = () => {
   const before = entryBefore()
   if (before === undefined || before.getState() === GUARD) return false
-  window.history.back()
+  window.history.go(-1)
   return true
 }
 
@@ -119,9 +128,9 @@ const closeTopmost = (): boolean => {
 
 export const closeBeforeLeaving: typeof Native.closeBeforeLeaving = () => {
   const onNavigate = (event: NavigateEvent) => {
-    // When the app has gone back itself, the address only follows.
+    // When the app has gone back itself, the address only follows. Firefox says of no way that it is the user's.
     const isBack =
-      event.userInitiated &&
+      (event.userInitiated || ownWays === 0) &&
       event.navigationType === "traverse" &&
       event.destination.index < (browser?.currentEntry?.index ?? Number.NEGATIVE_INFINITY)
     if (isBack && event.cancelable && closeTopmost()) event.preventDefault()
