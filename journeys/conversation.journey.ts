@@ -107,6 +107,29 @@ journey(
   }
 )
 
+journey(
+  "in Firefox, where the app itself holds what is read, an answer does not move it either",
+  async ({ phone, sandbox }) => {
+    await phone.addInitScript(() => Object.defineProperty(navigator, "userAgent", { value: "Firefox/153.0" }))
+    await phone.reload()
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^第二笔转账没有备注/ }).click()
+    await say(phone, "请逐页核对")
+    const heading = phone.getByText("第 1 页", { exact: true })
+    await heading.waitFor()
+    await phone.mouse.move(195, 300)
+    await phone.mouse.wheel(0, -20)
+    await phone.getByRole("button", { name: "滚动到底部" }).waitFor()
+    // It rolls on for a moment.
+    await phone.waitForTimeout(500)
+    const top = async () => Math.round((await heading.boundingBox())!.y)
+    const read = await top()
+    await reads(phone, "第 2 页")
+    expect(await top()).toBe(read)
+    await press(phone, "停止助手")
+  }
+)
+
 journeyWithRealListsOnBoth(
   "the last words of a conversation stay above the field, however much is typed there",
   async ({ drag, phone, sandbox }) => {

@@ -29,12 +29,15 @@ export interface HeldPlace {
   readonly close: () => void
 }
 
+/** Firefox does, but now and then goes to the end while a reply grows there. */
+const HOLDS_BY_ITSELF = CSS.supports("overflow-anchor", "auto") && !navigator.userAgent.includes("Firefox/")
+
 /**
  * Holds what is read where it is while other rows grow, come and go. Most browsers do so themselves, but not while another
  * screen covers it.
  */
 export const holdPlace = (scroller: HTMLElement, rows: HTMLElement): HeldPlace => {
-  const isHeld = CSS.supports("overflow-anchor", "auto")
+  if (!HOLDS_BY_ITSELF) scroller.style.overflowAnchor = "none"
   let wasCovered = false
   let read: ReadonlyArray<Read> = []
   let readFrom = 0
@@ -42,11 +45,12 @@ export const holdPlace = (scroller: HTMLElement, rows: HTMLElement): HeldPlace =
     // Covered, nothing has a place.
     if (scroller.clientHeight === 0) return void (wasCovered = true)
     const last = read.findLast(({ element }) => element.isConnected)
-    if (last && (wasCovered || !isHeld)) {
+    if (last && (wasCovered || !HOLDS_BY_ITSELF)) {
       // Where it would be had only the reader moved it.
       const top = last.top + (wasCovered ? 0 : readFrom - scroller.scrollTop)
       const shift = last.element.getBoundingClientRect().top - top
-      if (Math.abs(shift) > 0.5) scroller.scrollTop += shift
+      // Setting a new place would end the way on which the reader's wheel still is.
+      if (Math.abs(shift) > 0.5) scroller.scrollBy(0, shift)
     }
     wasCovered = false
     readFrom = scroller.scrollTop
@@ -54,7 +58,7 @@ export const holdPlace = (scroller: HTMLElement, rows: HTMLElement): HeldPlace =
   }
   const observer = new ResizeObserver(hold)
   observer.observe(scroller)
-  if (!isHeld) observer.observe(rows)
+  if (!HOLDS_BY_ITSELF) observer.observe(rows)
   scroller.addEventListener("scroll", hold)
   return {
     letGo: () => void (read = []),
