@@ -1,8 +1,11 @@
 import { useEffect, useEffectEvent, useState } from "react"
 import type * as Native from "./webDocument"
 
-/** What loads more by itself, or changes where links lead. Scripts would not run anyway. */
+/** What loads more by itself, or changes where links lead. */
 const UNWANTED = "script, iframe, frame, object, embed, base, form, meta[http-equiv]"
+
+/** No script of the page runs, not even one that stands in a button. */
+const WITHOUT_SCRIPTS = `<meta http-equiv="content-security-policy" content="script-src 'none'">`
 
 /** The page as text for a frame. Its relative links count from where it came from. */
 const framed = (html: string, url: string, textScale: number): string => {
@@ -12,7 +15,7 @@ const framed = (html: string, url: string, textScale: number): string => {
   base.href = url
   page.head.prepend(base)
   page.documentElement.style.zoom = `${textScale}`
-  return `<!doctype html>${page.documentElement.outerHTML}`
+  return `<!doctype html>${WITHOUT_SCRIPTS}${page.documentElement.outerHTML}`
 }
 
 const withoutFragment = (url: string) => url.replace(/#.*/s, "")
@@ -23,8 +26,8 @@ interface Page {
 }
 
 /**
- * The page is fetched and set into a frame that runs no scripts, because a server may forbid to be framed. The frame
- * shares our origin only so that presses on its links can be heard.
+ * The page is fetched and set into a frame, because a server may forbid to be framed. The frame shares our origin only so that
+ * presses on its links can be heard. Safari tells nobody of them in a frame that may not run scripts.
  */
 export const WebDocument: typeof Native.WebDocument = ({
   mayShow,
@@ -92,7 +95,8 @@ export const WebDocument: typeof Native.WebDocument = ({
     <iframe
       key={page.url}
       title="网页"
-      sandbox="allow-same-origin"
+      // oxlint-disable-next-line react/iframe-missing-sandbox -- the page's policy lets no script run
+      sandbox="allow-same-origin allow-scripts"
       srcDoc={page.html}
       onLoad={(event) => makeAtHome(event.currentTarget)}
       style={{ flex: 1, border: 0, width: "100%", backgroundColor: "transparent" }}
