@@ -44,6 +44,17 @@ window.addEventListener("pointerdown", () => (isPressedByKey = false), { capture
 
 export const hasKeyboard: typeof Native.hasKeyboard = () => isPressedByKey || MOUSE.matches
 
+/**
+ * To be called when a dialog has opened. Safari draws a ring around the button to which it then gives the focus, also for who has
+ * pressed no key.
+ */
+export const hideRing = (): void => {
+  const at = document.activeElement
+  if (isPressedByKey || !(at instanceof HTMLButtonElement && at.matches(":focus-visible"))) return
+  at.blur()
+  at.focus({ preventScroll: true, focusVisible: false })
+}
+
 export const sendsByEnter: typeof Native.sendsByEnter = () => MOUSE.matches
 
 export const isFocusLost: typeof Native.isFocusLost = () => {

@@ -7,6 +7,7 @@ import {
   useState
 } from "react"
 import { guardFirstEntry } from "./backButton.web"
+import { hideRing } from "./focus.web"
 import { isOfInputMethod } from "./inputMethod.web"
 
 /** The browser's own dialog: it holds the focus, gives it back, and lies over everything else. */
@@ -23,6 +24,7 @@ export function ModalDialog({
     element?.showModal()
     // Otherwise the first thing in the dialog that can be pressed or typed in has the focus.
     if (autoFocus) element?.focus()
+    hideRing()
     guardFirstEntry()
     return () => {
       element?.close()
