@@ -32,6 +32,22 @@ const openStore = (): Promise<IDBDatabase> => {
   return settled(request)
 }
 
+/**
+ * Ends the transaction without waiting for the page. Safari keeps a page that is left, and with it what the page has begun: the
+ * next start would wait for that, and show nothing.
+ */
+const ask = <A>(
+  database: IDBDatabase,
+  name: string,
+  mode: IDBTransactionMode,
+  request: (store: IDBObjectStore) => IDBRequest<A>
+): Promise<A> => {
+  const transaction = database.transaction(name, mode)
+  const answer = settled(request(transaction.objectStore(name)))
+  transaction.commit()
+  return answer
+}
+
 /** Resolves once the change is on disk, not when it is merely accepted. */
 const change = (database: IDBDatabase, apply: (sealed: IDBObjectStore) => void): Promise<void> =>
   new Promise((resolve, reject) => {
@@ -39,17 +55,17 @@ const change = (database: IDBDatabase, apply: (sealed: IDBObjectStore) => void):
     transaction.addEventListener("complete", () => resolve())
     transaction.addEventListener("abort", () => reject(transaction.error))
     apply(transaction.objectStore(SEALED))
+    transaction.commit()
   })
 
 const sealingKey = async (database: IDBDatabase): Promise<CryptoKey> => {
-  const keys = () => database.transaction(KEYS, "readwrite").objectStore(KEYS)
-  const stored: CryptoKey | undefined = await settled(keys().get(KEY_ID))
+  const stored: CryptoKey | undefined = await ask(database, KEYS, "readonly", (keys) => keys.get(KEY_ID))
   if (stored) return stored
   const fresh = await crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, [
     "encrypt",
     "decrypt"
   ])
-  await settled(keys().put(fresh, KEY_ID))
+  await ask(database, KEYS, "readwrite", (keys) => keys.put(fresh, KEY_ID))
   return fresh
 }
 
@@ -67,7 +83,7 @@ const cipher = (nonce: Uint8Array<ArrayBuffer>, key: string) => ({
 
 const getItem = async (name: string) => {
   const { database, key } = await vault()
-  const sealed: Sealed | undefined = await settled(database.transaction(SEALED).objectStore(SEALED).get(name))
+  const sealed: Sealed | undefined = await ask(database, SEALED, "readonly", (values) => values.get(name))
   if (!sealed) return null
   return new TextDecoder().decode(await crypto.subtle.decrypt(cipher(sealed.nonce, name), key, sealed.text))
 }
