@@ -2,7 +2,7 @@ import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import type { AnyPhone, Found } from "./kit/anyPhone.ts"
 import { composingOn } from "./kit/composing.ts"
-import { journeyWithRealListsOnBoth } from "./kit/journey.ts"
+import { journeyOnAndroidAlone, journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { spoken, spokenOnBoth } from "./kit/microphone.ts"
 import { pairByHand, phonesAt, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openComputers, toMainTabs } from "./kit/places.ts"
@@ -318,6 +318,39 @@ spokenOnBoth(
     await untilKept(phone)
     await openStewardOfCase()
     await expect.poll(written).toBe("查一下举证期限")
+  }
+)
+
+/** Writes to the steward about a client's case, and goes on in the conversation about all cases. */
+const leaveCaseWhileWriting = async (phone: AnyPhone, sandbox: SandboxReady) => {
+  await signInAndPair(phone, sandbox)
+  const place = new URLSearchParams({
+    environmentId: sandbox.computers[0]!.environmentId,
+    projectId: "劳动争议-林知夏",
+    projectTitle: "林知夏与栎岸餐饮劳动争议"
+  })
+  await phone.goto(new URL(`/steward?${place}`, sandbox.app).href)
+  await isConnected(phone)
+  await enter(phone, FIELD, "她最低要八万")
+  await press(phone, "切回全局")
+  return phone.getByRole("textbox", { name: FIELD })
+}
+
+spoken("undo brings nothing from one case into another conversation", async ({ phone, sandbox }) => {
+  const field = await leaveCaseWhileWriting(phone, sandbox)
+  await expect.poll(() => field.innerText()).not.toContain("八万")
+  await phone.getByRole("textbox", { name: FIELD }).press("Control+z")
+  expect(await field.innerText()).not.toContain("八万")
+})
+
+journeyOnAndroidAlone(
+  "a key that is pressed as she leaves a case brings nothing from there, and she can write on",
+  async ({ phone, sandbox }) => {
+    const field = await leaveCaseWhileWriting(phone, sandbox)
+    await phone.keyboard.press("Backspace")
+    await phone.waitForTimeout(200)
+    await phone.keyboard.type("今天开庭吗")
+    await expect.poll(() => field.innerText()).toBe("今天开庭吗")
   }
 )
 

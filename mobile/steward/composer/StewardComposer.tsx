@@ -83,10 +83,7 @@ export function StewardComposer({ desk, dictation }: StewardComposerProps) {
   const [menuPage, setMenuPage] = useState(isChat)
   if (menuPage !== isChat) {
     setMenuPage(isChat)
-    if (!isChat) {
-      setIsMenuOpen(false)
-      setIsWriting(false)
-    }
+    if (!isChat) setIsMenuOpen(false)
   }
   useEffect(
     () =>
@@ -174,6 +171,8 @@ export function StewardComposer({ desk, dictation }: StewardComposerProps) {
           <View className="min-h-[38px] min-w-0 flex-1 justify-center">
             {isChat ? (
               <ComposerEditor
+                // A new field for each draft: undo must not bring back another draft's text.
+                key={input.draftKey}
                 ref={(field) => holdField(desk, field)}
                 accessibilityLabel={PLACEHOLDER}
                 value={input.text}
@@ -184,7 +183,10 @@ export function StewardComposer({ desk, dictation }: StewardComposerProps) {
                 maxLength={LONGEST_TEXT}
                 placeholder={v2 ? PLACEHOLDER : "请升级电脑端梧岚以启用对话"}
                 editable={v2}
-                onFocus={closeMenu}
+                onFocus={() => {
+                  closeMenu()
+                  setIsWriting(false)
+                }}
                 onPasteImages={input.paste}
                 onSubmit={() => action.kind === "send" && void input.send()}
                 fontSize={scale.inputFontSize}

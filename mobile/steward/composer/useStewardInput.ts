@@ -79,6 +79,7 @@ export const useStewardInput = (desk: StewardDesk) => {
   }
 
   return {
+    draftKey: key,
     text: draft.text,
     attachments,
     isPicking: draft.reading !== undefined,

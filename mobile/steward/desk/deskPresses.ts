@@ -3,6 +3,7 @@ import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantS
 import { askUnlessJustAnswered } from "../../connection/cachedQuery"
 import { isHalfWritten } from "../../outbox/drafts/composerDraft"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { keyboard } from "../../platform/screen/keyboard"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { afterPress } from "../../theme/presses/afterPress"
 import { askSteward, patrolNow } from "../chat/pressing"
@@ -62,6 +63,11 @@ const isWritingAt = (desk: StewardDesk): boolean =>
 /** The conversation's case, if something was begun about it. */
 const caseBegunFor = (desk: StewardDesk): DeskCase => (isWritingAt(desk) ? viewOfDesk(desk).project : null)
 
+/** Each case has a field of its own, which is there only once it is drawn. */
+const writeOn = ({ parts }: StewardDesk): void => {
+  if (parts.field !== null) requestAnimationFrame(() => parts.field?.focus())
+}
+
 /** A page beside the conversation, which is about all cases. */
 export const openPage = (desk: StewardDesk, tab: Exclude<StewardTab, "chat">): void => {
   desk.parts.field?.blur()
@@ -91,7 +97,7 @@ export const showSpoken = (desk: StewardDesk, project: DeskCase, isSeen = true):
     )
   }
   changeDesk(desk, { tab: "chat", project })
-  desk.parts.field?.focus()
+  writeOn(desk)
 }
 
 export const selectTab = (desk: StewardDesk, tab: StewardTab): void => {
@@ -103,6 +109,8 @@ export const selectTab = (desk: StewardDesk, tab: StewardTab): void => {
 export const leaveCase = (desk: StewardDesk): void => {
   tellWhereBegun(caseBegunFor(desk))
   changeDesk(desk, { project: null })
+  // Without that, the keyboard would close.
+  if (keyboard.height() > 0) writeOn(desk)
   toEnd(desk)
 }
 
