@@ -186,6 +186,14 @@ journey("a skill that was chosen by mistake is undone, and redone", async ({ pho
   expect(await field.innerText()).toBe("用 $合同")
   await field.press("Control+y")
   await expect.poll(() => field.innerText()).toMatch(/^用\s+合同审查\s*$/)
+
+  // What she wrote earlier is not undone, however often she presses.
+  await phone.goBack()
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await expect.poll(() => field.innerText()).toMatch(/^用\s+合同审查\s*$/)
+  await field.press("x")
+  for (const _ of "xx") await field.press("Control+z")
+  expect(await field.innerText()).toMatch(/^用\s+合同审查\s*$/)
 })
 
 journeyOnAndroidAlone(

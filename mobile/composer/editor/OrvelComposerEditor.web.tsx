@@ -225,7 +225,12 @@ class Editor {
       changes,
       selection: { anchor: within(start), head: within(end) },
       effects: setChips.of(tokens),
-      annotations: [fromOwner.of(true), isolateHistory.of("full")],
+      annotations: [
+        fromOwner.of(true),
+        isolateHistory.of("full"),
+        // Undo must not take away what she wrote before the field was there.
+        Transaction.addToHistory.of(this.eventCount > 0)
+      ],
       scrollIntoView: true
     })
   }
