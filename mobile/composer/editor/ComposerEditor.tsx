@@ -138,9 +138,7 @@ export function ComposerEditor({
     tokens: tokensAfterChange(before, value, caret, skills)
   })
   const [collected, setCollected] = useState(() => collect({ value: "", tokens: [] }))
-  // The app may know the skills only after it has shown a draft that ends in one. The draft is then read like a new text.
-  if (collected.skillCount !== skills.length) setCollected(collect({ ...collected, value: "" }))
-  else if (collected.value !== value) setCollected(collect(collected))
+  if (collected.value !== value || collected.skillCount !== skills.length) setCollected(collect(collected))
 
   const answers = [value, selection, renderedCount, pending] as const
   const mostRecentEventCount = resolveComposerControlledEventCount(...answers)

@@ -39,6 +39,11 @@ const chipsAfter = (...steps: ReadonlyArray<string>) => {
 it.each([
   ["keeps its chip without the blank behind it", ["用 $usd |", "用 $usd|", "用 $us|"], ["usd", "usd", ""]],
   ["also when its place changes", ["用 $usd |", "用 $usd|", "请|用 $usd"], ["usd", "usd", "usd"]],
+  [
+    "also when a word is begun behind it and given up",
+    ["$usd |好", "$usd| 好", "$usdde| 好", "$usd| 好"],
+    Array(4).fill("usd")
+  ],
   ["is no chip while it is typed", ["用 |", "用 $|", "用 $review|", "用 $review |"], ["", "", "", "review"]],
   ["nor in front of white space", ["用 |\n好", "用 $revie|\n好", "用 $review|\n好"], ["", "", ""]],
   ["also if it begins like a chip", ["$usd |\n好", "$usd $us|\n好", "$usd $usd|\n好"], ["usd", "usd", "usd"]],

@@ -68,7 +68,7 @@ export const collectComposerInlineTokens = (text: string): ReadonlyArray<Compose
     })
   ).toSorted((a, b) => a.start - b.start)
 
-/** A text, and what in it reads as chips. */
+/** A text, and its chips. A browser may still compose a word right beside one: then no white space parts them. */
 export interface TextWithTokens {
   readonly value: string
   readonly tokens: ReadonlyArray<ComposerInlineToken>
@@ -78,9 +78,9 @@ export interface TextWithTokens {
 const WHOLE_MENTION = /[)"]$/
 
 /**
- * What reads as chips once the text `before` has become another one. A name is no chip while the caret is still in it: the menu
- * searches for it, though white space may follow, or a sum in front of which a skill is chosen. What is there all at once, such as
- * a message that comes back, needs no white space behind its last chip.
+ * What is a chip once the text `before` has become another one. A name is none while the caret is still in it: the menu searches for
+ * it, though white space may follow, or a sum in front of which a skill is chosen. What is there all at once, such as a message that
+ * comes back, needs no white space behind its last chip, nor does a name that was there before the app knew the skills.
  */
 export const tokensAfterChange = (
   before: TextWithTokens,
@@ -89,12 +89,18 @@ export const tokensAfterChange = (
   skills: ReadonlyArray<{ readonly name: string }>
 ): ReadonlyArray<ComposerInlineToken> => {
   const { from } = changedPart(before.value, text)
-  return collectComposerInlineTokens(`${text} `).filter(({ end, source, start, type, value }) => {
+  const made = collectComposerInlineTokens(`${text} `).filter(({ end, source, start, type, value }) => {
     const isWhole = type === "skill" ? skills.some(({ name }) => name === value) : WHOLE_MENTION.test(source)
-    if (isWhole && from <= start) return true
-    // A chip stays one where it was, or moved along with the text. Elsewhere, a longer name may begin like it.
-    const places = [start, start - text.length + before.value.length]
-    const wasChip = before.tokens.some((token) => token.source === source && places.includes(token.start))
-    return wasChip || (end < text.length && (caret <= start || end < caret))
+    const isThere = from <= start || text === before.value
+    return (isWhole && isThere) || (end < text.length && (caret <= start || end < caret))
   })
+  // A chip stays one where it was, or moves along with the text behind it.
+  const moved = text.length - before.value.length
+  const kept = before.tokens
+    .map((token) =>
+      token.end <= from ? token : { ...token, start: token.start + moved, end: token.end + moved }
+    )
+    .filter(({ end, source, start }) => text.slice(start, end) === source)
+    .filter(({ start }) => !made.some((token) => token.start === start))
+  return [...made, ...kept].toSorted((a, b) => a.start - b.start)
 }
