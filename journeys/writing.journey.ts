@@ -215,6 +215,13 @@ journeyOnAndroidAlone(
     expect(await field.innerText()).toBe("看 合同审查的第七条")
     await press(phone, "发送")
     await reads(phone, "看 合同审查 的第七条")
+
+    // So do words that take the place of a skill, though they begin like its name.
+    await enter(phone, "消息", "$contract-review ")
+    await expect.poll(() => field.innerText()).toBe("合同审查")
+    await enter(phone, "消息", "合同呢")
+    await press(phone, "发送")
+    await reads(phone, "合同呢")
   }
 )
 

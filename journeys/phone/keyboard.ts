@@ -53,8 +53,7 @@ export class Keyboard {
   }
 
   /** Tells the app where the caret is, but only in the field that has the keyboard. */
-  readonly #tellSelection = (view: View) => {
-    const { selection } = this.#heldBy(view)
+  readonly #tellSelection = (view: View, selection = this.#heldBy(view).selection) => {
     const place = `${view.tag}:${selection.start}-${selection.end}`
     if (this.#field?.tag !== view.tag || place === this.#told) return
     this.#told = place
@@ -90,6 +89,9 @@ export class Keyboard {
   readonly #change = (view: View, change: (field: TextField) => void) => {
     this.enter(view)
     const field = this.#heldBy(view)
+    const { end, start } = field.selection
+    // The system first puts the caret behind selected words, and then the new ones in their place.
+    if (start < end) this.#tellSelection(view, { start: end, end })
     change(field)
     const { changes: eventCount, selection, text } = field
     this.#untold.push(() => void (field.heard = eventCount))
@@ -98,11 +100,13 @@ export class Keyboard {
   }
 
   /** Puts this text in place of the field's own. */
-  readonly replace = (view: View, text: string) =>
-    this.#change(view, (field) => {
-      field.select(0, field.text.length)
-      field.write(text, mostIn(view))
-    })
+  readonly replace = (view: View, text: string) => {
+    this.enter(view)
+    const field = this.#heldBy(view)
+    field.select(0, field.text.length)
+    this.#tellSelection(view)
+    this.type(view, text)
+  }
 
   /** Goes on where the caret stands. */
   readonly type = (view: View, text: string) => this.#change(view, (field) => field.write(text, mostIn(view)))

@@ -296,7 +296,9 @@ export function OrvelComposerEditor({
         onComposerChange(report(sending(latest.current, text, { old: shown, selection }), selection))
       }}
       onSelectionChange={({ nativeEvent: { selection } }) => {
-        selectedFrom.current = selection.start < selection.end ? selection.start : Infinity
+        if (selection.start < selection.end) selectedFrom.current = selection.start
+        // The system also tells of a caret behind selected words right before it puts others in their place.
+        else queueMicrotask(() => (selectedFrom.current = Infinity))
         const { text, told } = latest.current
         const start = sourcePosition(text, selection.start)
         const end = sourcePosition(text, selection.end)
