@@ -197,7 +197,7 @@ journey("a skill that was chosen by mistake is undone, and redone", async ({ pho
 })
 
 journeyOnAndroidAlone(
-  "words that the keyboard composes in the field stay whole beside a skill",
+  "a skill and the words beside it stay whole, whatever she composes, types over or undoes",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
@@ -222,6 +222,20 @@ journeyOnAndroidAlone(
     await enter(phone, "消息", "合同呢")
     await press(phone, "发送")
     await reads(phone, "合同呢")
+
+    // A skill stays one when she takes back what she has written behind it.
+    await enter(phone, "消息", "$contract-review ")
+    await expect.poll(() => field.innerText()).toBe("合同审查")
+    await phone.keyboard.press("Backspace")
+    for (const letter of "再看") {
+      await phone.keyboard.type(letter)
+      await phone.waitForTimeout(80)
+    }
+    await phone.keyboard.undo()
+    await phone.keyboard.undo()
+    expect(await field.innerText()).toBe("合同审查再")
+    await press(phone, "发送")
+    await reads(phone, "合同审查 再")
   }
 )
 

@@ -93,11 +93,19 @@ export class Keyboard {
     // The system first puts the caret behind selected words, and then the new ones in their place.
     if (start < end) this.#tellSelection(view, { start: end, end })
     change(field)
+    this.#tellChange(view)
+  }
+
+  readonly #tellChange = (view: View) => {
+    const field = this.#heldBy(view)
     const { changes: eventCount, selection, text } = field
     this.#untold.push(() => void (field.heard = eventCount))
     this.#handle(view.owner, "topChange", { target: view.tag, text, eventCount, selection })
     this.#tellSelection(view)
   }
+
+  /** As Ctrl+Z does, or a button of the keyboard's own. */
+  readonly undo = (view: View) => this.#heldBy(view).undo(() => this.#tellChange(view))
 
   /** Puts this text in place of the field's own. */
   readonly replace = (view: View, text: string) => {

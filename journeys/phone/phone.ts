@@ -291,6 +291,10 @@ export class Phone implements AnyPhone {
       // Who does not wait for it has the app hear of the next key together with this one.
       await this.waitForTimeout(FRAME_MS)
     },
+    undo: async () => {
+      this.screen.keyboard.undo(await this.#typing())
+      await this.waitForTimeout(FRAME_MS)
+    },
     /** Spells a word that stands in the field until another one is typed in its place. */
     compose: async (letters: string) => {
       for (const letter of letters) {

@@ -27,6 +27,8 @@ export class TextField {
   heard = 0
   /** What stands before the caret of a word that the keyboard still composes. */
   #composed = ""
+  /** What stood there before each of the app's texts. These are whole texts, and come with each letter. */
+  #earlier: ReadonlyArray<string> = []
   #drawn = ""
   #coming: { readonly text: string; readonly seenChanges: unknown } | undefined
 
@@ -56,6 +58,18 @@ export class TextField {
     this.#composed = composed
   }
 
+  /** Takes out the whole text, and only then puts in the one before. `tell` is called after each. */
+  readonly undo = (tell: () => void) => {
+    const before = this.#earlier.at(-1)
+    if (before === undefined) return
+    this.#earlier = this.#earlier.slice(0, -1)
+    for (const text of ["", before]) {
+      this.select(0, this.text.length)
+      this.write(text)
+      tell()
+    }
+  }
+
   #moveTo(start: number, end = start) {
     const within = (position: number) => Math.max(0, Math.min(position, this.text.length))
     this.selection = { start: within(start), end: within(end) }
@@ -80,6 +94,8 @@ export class TextField {
   readonly #take = (text: string) => {
     const { end, start } = this.selection
     const behind = this.text.length - start
+    // A field that the app empties forgets what could be undone.
+    this.#earlier = text === "" ? [] : [...this.#earlier, this.text]
     this.text = text
     // The caret stays as far from the end as it was.
     if (start === end) this.#moveTo(text.length - behind)

@@ -243,8 +243,11 @@ export function OrvelComposerEditor({
 
   /** Where the field's selection begins. Infinity while there is only a caret. */
   const selectedFrom = useRef(Infinity)
-  /** Backspace may be reported after the last letter has gone. It must not count as Backspace in an empty field. */
-  const isBeingEmptied = useRef(false)
+  /**
+   * What stood in the field until it was emptied, a moment ago. Backspace may be reported only after that, and must not count as
+   * Backspace in an empty field. Android's undo takes out the whole text before it puts in an earlier one.
+   */
+  const emptied = useRef<LabelText | null>(null)
   const theme = JSON.parse(themeJson) as ComposerTheme
   /** Records the field's new state, and returns it as an event for the owner. */
   const report = (next: Field, selection: TextSelection): ComposerNativeEvent => {
@@ -282,15 +285,19 @@ export function OrvelComposerEditor({
       }}
       onChange={({ nativeEvent: { eventCount, selection: caret, text: shown } }) => {
         seenChanges.current = eventCount
-        if (shown === "") {
-          isBeingEmptied.current = true
-          requestAnimationFrame(() => (isBeingEmptied.current = false))
-        }
         const inField = { shown, caret: caret?.end ?? shown.length }
         const typed = inLatestText(inField)
         // The selection was one in the field. In a text that the field does not show yet, it would begin elsewhere.
         const from = typed === inField ? selectedFrom.current : Infinity
-        const { caret: place, text } = afterFieldChange(latest.current.text, typed.shown, typed.caret, from)
+        const changed = (before: LabelText) => afterFieldChange(before, typed.shown, typed.caret, from)
+        const { text: before } = latest.current
+        // What undo puts in keeps the chips that stood there until now.
+        const undone = emptied.current && changed(emptied.current)
+        const { caret: place, text } = undone?.text.shown === typed.shown ? undone : changed(before)
+        if (shown === "") {
+          emptied.current = before
+          requestAnimationFrame(() => (emptied.current = null))
+        }
         const position = sourcePosition(text, place)
         const selection = { start: position, end: position }
         onComposerChange(report(sending(latest.current, text, { old: shown, selection }), selection))
@@ -307,7 +314,7 @@ export function OrvelComposerEditor({
         onComposerSelectionChange(report(latest.current, { start, end }))
       }}
       onKeyPress={({ nativeEvent }) => {
-        const isEmpty = latest.current.text.shown === "" && !isBeingEmptied.current
+        const isEmpty = latest.current.text.shown === "" && emptied.current === null
         if (nativeEvent.key === "Backspace" && isEmpty) onComposerBackspace()
       }}
       onFocus={onComposerFocus}
