@@ -1,13 +1,19 @@
 import type { TextSelection } from "./nativeEvents"
 
+/** Texts are compared by so many letters at a time: one by one, those of a long message would take a phone long. */
+const BLOCK = 100
+
 const sameAtStart = (a: string, b: string, most: number) => {
   let same = 0
+  while (same + BLOCK <= most && a.startsWith(b.slice(same, same + BLOCK), same)) same += BLOCK
   while (same < most && a[same] === b[same]) same++
   return same
 }
 
 const sameAtEnd = (a: string, b: string, most: number) => {
   let same = 0
+  while (same + BLOCK <= most && a.endsWith(b.slice(-same - BLOCK, b.length - same), a.length - same))
+    same += BLOCK
   while (same < most && a.at(-1 - same) === b.at(-1 - same)) same++
   return same
 }

@@ -116,11 +116,11 @@ export const afterFieldChange = (
     if (chip.from < to && from < chip.to) continue
     const start = chip.from < to ? chip.from : chip.from + next.length - text.shown.length
     source += next.slice(done, start)
-    if (/\S$/.test(source)) addBlank()
+    if (/\S/.test(source.at(-1) ?? "")) addBlank()
     tokens.push({ ...chip.token, start: source.length, end: source.length + chip.token.source.length })
     source += chip.token.source
     done = start + chip.token.label.length
-    if (!/^\s/.test(next.slice(done))) addBlank()
+    if (!/\s/.test(next[done] ?? "")) addBlank()
   }
   return {
     text: labelText(source + next.slice(done), tokens, added),
