@@ -58,6 +58,35 @@ it("looks up an article, answers with it, and finds a name for the conversation"
   await vi.waitUntil(async () => (await app.listQuickConversations())[0]?.title === "法条怎么规定违约责任")
 })
 
+it("looks up both articles where the service gives two calls the same number", async () => {
+  const piece = (id: string, input: string) => ({
+    index: 0,
+    id,
+    function: { name: "law_get_article", arguments: input }
+  })
+  const pieces = [
+    piece("a", '{"title":"民法典",'),
+    piece("another for the same call", '"article":577}'),
+    piece("b", '{"title":"民法典","article":585}')
+  ]
+  const stream = pieces.map(
+    (each) => `data: ${JSON.stringify({ choices: [{ delta: { tool_calls: [each] } }] })}\n\n`
+  )
+  const send = fetch
+  let isFirst = true
+  vi.stubGlobal("fetch", async (url: string, request: RequestInit) => {
+    if (!isFirst || !url.endsWith(AI_PATHS.chat)) return send(url, request)
+    isFirst = false
+    return new Response(`${stream.join("")}data: [DONE]\n\n`)
+  })
+  const { steps } = await (await ask("你好")).answer
+  vi.unstubAllGlobals()
+  expect(steps.map(({ detail, title }) => `${title} ${detail}`)).toEqual([
+    "查法条：中华人民共和国民法典 第577条 已取到条文",
+    "查法条：中华人民共和国民法典 第585条 已取到条文"
+  ])
+})
+
 it("a conversation that the user names meanwhile needs no title of the model, which costs credit", async () => {
   const synchronise = vi.fn()
   app.registerQuickSyncRequester(synchronise)

@@ -36,10 +36,21 @@ export interface AnswerToWrite {
   readonly onPause: () => void
 }
 
-const withPiece = (
-  call: QuickToolCall | undefined,
-  piece: Extract<QuickStreamEvent, { readonly type: "tool_call" }>
-): QuickToolCall => ({
+type CallPiece = Extract<QuickStreamEvent, { readonly type: "tool_call" }>
+
+const isJson = (text: string): boolean => {
+  try {
+    return JSON.parse(text) !== undefined
+  } catch {
+    return false
+  }
+}
+
+/** Some services give all calls of an answer the same index. Others send each piece of one call with another id. */
+const beginsAnother = ({ id, name }: CallPiece, call: QuickToolCall): boolean =>
+  Boolean(id && name) && id !== call.id && isJson(call.function.arguments)
+
+const withPiece = (call: QuickToolCall | undefined, piece: CallPiece): QuickToolCall => ({
   id: piece.id || call?.id || `call_${piece.index}`,
   type: "function",
   function: {
@@ -83,6 +94,7 @@ export const writeAnswer = async ({
   }
 
   const ask = async (requests: number) => {
+    const earlierCalls: Array<QuickToolCall> = []
     const calls = new Map<number, QuickToolCall>()
     const round = { text: "", reasoning: "", finishReason: "" }
     await streamChat({
@@ -103,14 +115,20 @@ export const writeAnswer = async ({
           case "reasoning":
             round.reasoning += event.text
             return
-          case "tool_call":
-            return void calls.set(event.index, withPiece(calls.get(event.index), event))
+          case "tool_call": {
+            let call = calls.get(event.index)
+            if (call !== undefined && beginsAnother(event, call)) {
+              earlierCalls.push(call)
+              call = undefined
+            }
+            return void calls.set(event.index, withPiece(call, event))
+          }
           case "finish":
             round.finishReason = event.finishReason ?? round.finishReason
         }
       }
     })
-    return { ...round, calls: toolCallsFromMap(calls) }
+    return { ...round, calls: [...earlierCalls, ...toolCallsFromMap(calls)] }
   }
 
   /** What the model is told. */
