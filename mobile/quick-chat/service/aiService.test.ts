@@ -62,11 +62,18 @@ it.each([
 })
 
 it.each([
-  ["before it begins", false, "没能连上服务，检查一下网络。"],
-  ["in its middle", true, "连接中断了，这轮没答完。已生成的部分留在上面。"]
-])("an answer that falls silent %s has broken off", async (_, hasBegun, reason) => {
+  ["when it is asked for its price", null, 2, "没能连上服务，检查一下网络。"],
+  ["before it begins", "", 5, "没能连上服务，检查一下网络。"],
+  [
+    "before its first word",
+    '{"role":"assistant","content":""}',
+    5,
+    "连接中断了，这轮没答完。已生成的部分留在上面。"
+  ],
+  ["in its middle", '{"content":"先看"}', 2, "连接中断了，这轮没答完。已生成的部分留在上面。"]
+])("a service that falls silent %s has broken off", async (_, delta, minutes, reason) => {
   const { streamChat } = await import("./streamChat")
-  const piece = new TextEncoder().encode('data: {"choices":[{"delta":{"content":"先看"}}]}\n\n')
+  const piece = new TextEncoder().encode(`data: {"choices":[{"delta":${delta}}]}\n\n`)
   const silent = () => new ReadableStream({ start: (body) => body.enqueue(piece) })
   const noAnswer = ({ signal }: RequestInit) =>
     new Promise<Response>((__, reject) =>
@@ -74,16 +81,19 @@ it.each([
     )
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] })
   vi.stubGlobal("fetch", async (url: string, request: RequestInit) => {
-    if (url.endsWith("/quote")) return new Response(null, { status: 404 })
-    return hasBegun ? new Response(silent()) : noAnswer(request)
+    if (url.endsWith("/quote") && delta !== null) return new Response(null, { status: 404 })
+    return delta ? new Response(silent()) : noAnswer(request)
   })
   const said: Array<unknown> = []
+  const ended = vi.fn()
   const ending = expect(
-    streamChat({ model: "m", messages: [], onEvent: (event) => said.push(event) })
+    streamChat({ model: "m", messages: [], onEvent: (event) => said.push(event) }).finally(ended)
   ).rejects.toThrow(reason)
-  await vi.advanceTimersByTimeAsync(120_000)
+  await vi.advanceTimersByTimeAsync(minutes * 60_000 - 1)
+  expect(ended).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
   await ending
-  expect(said).toEqual(hasBegun ? [{ type: "text", text: "先看" }] : [])
+  expect(said).toEqual(delta?.includes("先看") ? [{ type: "text", text: "先看" }] : [])
   vi.unstubAllGlobals()
   vi.useRealTimers()
 })

@@ -10,13 +10,17 @@ import { askForQuotesAgain, creditFor } from "./creditQuote"
 import { QuickChatApiError, quickChatResponseError, refusedBecause } from "./quickChatApiError"
 import { consumeSseChunk, NOTHING_DECODED } from "./sseDecoder"
 import { decodeOpenAiSseData, type QuickStreamEvent } from "./streamEvents"
+import { withinTime } from "./withinTime"
 
 /** Asked for where a model does not say how much it can write at once. */
 export const QUICK_DEFAULT_MAX_OUTPUT_TOKENS = 8192
 
-/** After this silence the connection counts as lost: a phone is not always told. A model that thinks says so in between. */
+/** After this silence the connection counts as lost: a phone is not always told. */
 const LONGEST_SILENCE_MS = 120_000
+/** Before its first word, a model may think for minutes and say nothing of it. Some offices' proxies pass on whole answers only. */
+const LONGEST_THOUGHT_MS = 300_000
 
+const NOT_REACHED = "没能连上服务，检查一下网络。"
 const BROKEN_OFF = "连接中断了，这轮没答完。已生成的部分留在上面。"
 
 export interface ChatStream {
@@ -42,7 +46,10 @@ const begin = async (
     ...(tools !== undefined && { tools })
   }
   const request = { token, signal, requestId: requestId ?? uuidv4() }
-  const credit = await creditFor({ ...request, body: asked })
+  const credit = await withinTime(
+    { limitMs: LONGEST_SILENCE_MS, signal, tooLate: NOT_REACHED, otherwise: NOT_REACHED },
+    (ending) => creditFor({ ...request, signal: ending, body: asked })
+  )
   const response = await askAiService({ ...request, path: AI_PATHS.chat, body: { ...asked, ...credit } })
   if (!response.ok) {
     askForQuotesAgain()
@@ -53,10 +60,14 @@ const begin = async (
 }
 
 /** The text of a body as it comes. Characters that were cut in two are whole again. */
-async function* textsOf(reader: ReadableStreamDefaultReader<Uint8Array>, signal: AbortSignal | undefined) {
+async function* textsOf(
+  reader: ReadableStreamDefaultReader<Uint8Array>,
+  signal: AbortSignal | undefined,
+  longestMs: () => number
+) {
   const decoder = new TextDecoder()
   for (;;) {
-    const timer = setTimeout(() => void reader.cancel().catch(() => undefined), LONGEST_SILENCE_MS)
+    const timer = setTimeout(() => void reader.cancel().catch(() => undefined), longestMs())
     const { done, value } = await reader
       .read()
       .catch((error: unknown) => {
@@ -75,8 +86,11 @@ const follow = async (
 ): Promise<void> => {
   const reader = body.getReader()
   let state = NOTHING_DECODED
+  let hasBegun = false
   try {
-    for await (const { isLast, text } of textsOf(reader, signal)) {
+    for await (const { isLast, text } of textsOf(reader, signal, () =>
+      hasBegun ? LONGEST_SILENCE_MS : LONGEST_THOUGHT_MS
+    )) {
       const decoded = consumeSseChunk(state, text, isLast)
       state = decoded.state
       for (const data of decoded.data) {
@@ -84,6 +98,7 @@ const follow = async (
         if (done) return
         for (const event of events) {
           if (event.type === "error") throw refusedBecause({ code: event.code }, token)
+          hasBegun = true
           onEvent(event)
         }
       }
@@ -96,13 +111,13 @@ const follow = async (
   throw new QuickChatApiError(BROKEN_OFF)
 }
 
-/** Ends with the given signal, or after a long silence. The returned timer has to be cleared once there is an answer. */
+/** Ends with the given signal, or after the longest thought. The returned timer has to be cleared once there is an answer. */
 const untilSilent = (signal: AbortSignal | undefined) => {
   const ending = new AbortController()
   const giveUp = () => ending.abort()
   if (signal?.aborted === true) giveUp()
   signal?.addEventListener("abort", giveUp)
-  return { signal: ending.signal, timer: setTimeout(giveUp, LONGEST_SILENCE_MS) }
+  return { signal: ending.signal, timer: setTimeout(giveUp, LONGEST_THOUGHT_MS) }
 }
 
 /** Has a model answer. Resolves once the service says that the answer is over. */
@@ -115,7 +130,7 @@ export const streamChat = async (chat: ChatStream): Promise<void> => {
   const token = tokenOrSignIn()
   const { signal, timer } = untilSilent(chat.signal)
   const body = await begin({ ...chat, signal }, token)
-    .catch(failing("没能连上服务，检查一下网络。"))
+    .catch(failing(NOT_REACHED))
     .finally(() => clearTimeout(timer))
   await follow(body, chat, token).catch(failing("这一轮没能完成。"))
 }
