@@ -116,14 +116,21 @@ it.each([
   expect(new TextDecoder().decode(bytes!)).toBe(beginning)
 })
 
-it("a refusal is no document and no blank page, also if it has the status of a success", async () => {
+it("a refusal is no document, no blank page and no broken line, also if it has the status of a success", async () => {
   const { recognizeQuickAttachment } = await import("../attachments/recognizeQuickAttachment")
+  const { streamChat } = await import("./streamChat")
   const file = { name: "借条.pdf", path: "document/a.pdf", mimeType: "application/pdf", size: 4 } as const
   await app.files.write(file.path, "%PDF")
   vi.stubGlobal("fetch", async () => Response.json({ error: { code: "quota_exhausted" } }))
   const exporting = app.exportQuickDocument({ title: "起诉状", markdown: "正文", format: "docx" })
   await expect(exporting).rejects.toThrow("导出失败，请稍后重试")
   await expect(recognizeQuickAttachment(file)).rejects.toThrow("额度不足")
+  const asking = () => streamChat({ model: "m", messages: [], onEvent: () => {} })
+  await expect(asking()).rejects.toThrow("额度不足")
+  vi.stubGlobal("fetch", async (url: string) =>
+    Response.json({ error: { code: "quota_exhausted" } }, { status: url.endsWith("/quote") ? 404 : 200 })
+  )
+  await expect(asking()).rejects.toThrow("额度不足")
   vi.unstubAllGlobals()
 })
 

@@ -20,12 +20,14 @@ export const creditFor = async (request: Omit<AiRequest, "path">): Promise<Credi
   const response = await askAiService({ ...request, path: AI_PATHS.quote })
   const { status } = response
   const body = await response.text()
+  const code = refusalCodeIn(body)
   if (response.ok) {
+    // A refusal may have the status of a success.
+    if (code !== undefined) throw refusedBecause({ code }, request.token)
     const quote = Schema.decodeUnknownOption(Schema.fromJsonString(CreditQuote))(body)
     if (Option.isNone(quote)) throw new QuickChatApiError("积分报价格式无效")
     return { credit_budget: quote.value.budget, credit_price_version: quote.value.version }
   }
-  const code = refusalCodeIn(body)
   if (status !== 404 && !(status === 503 && code === "billing_disabled")) {
     throw refusedBecause({ status, code }, request.token)
   }

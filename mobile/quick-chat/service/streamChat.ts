@@ -7,7 +7,7 @@ import {
 import { uuidv4 } from "../../persistence/identifiers"
 import { askAiService, tokenOrSignIn } from "./aiRequest"
 import { askForQuotesAgain, creditFor } from "./creditQuote"
-import { QuickChatApiError, quickChatResponseError, refusedBecause } from "./quickChatApiError"
+import { QuickChatApiError, quickChatResponseError, refusalCodeIn, refusedBecause } from "./quickChatApiError"
 import { consumeSseChunk, NOTHING_DECODED } from "./sseDecoder"
 import { decodeOpenAiSseData, type QuickStreamEvent } from "./streamEvents"
 import { withinTime } from "./withinTime"
@@ -86,6 +86,8 @@ const follow = async (
 ): Promise<void> => {
   const reader = body.getReader()
   let state = NOTHING_DECODED
+  /** What came before the model's first word. */
+  let preface = ""
   let hasBegun = false
   try {
     for await (const { isLast, text } of textsOf(reader, signal, () =>
@@ -93,6 +95,7 @@ const follow = async (
     )) {
       const decoded = consumeSseChunk(state, text, isLast)
       state = decoded.state
+      if (!hasBegun) preface += text
       for (const data of decoded.data) {
         const { done, events } = decodeOpenAiSseData(data)
         if (done) return
@@ -107,6 +110,9 @@ const follow = async (
     // Whatever the service still sends is of no use to anyone.
     void reader.cancel().catch(() => undefined)
   }
+  // A refusal may have the status of a success. It is all that comes then.
+  const code = refusalCodeIn(preface)
+  if (code !== undefined) throw refusedBecause({ code }, token)
   // Only the service can say that an answer is whole.
   throw new QuickChatApiError(BROKEN_OFF)
 }
