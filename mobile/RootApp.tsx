@@ -10,6 +10,7 @@ import { connectionAtomRuntime } from "./connection/runtime/connectionRuntime"
 import { KeptGate } from "./kept/KeptGate"
 import { DecisionsGate } from "./mailbox/DecisionsGate"
 import { useAppWindow } from "./platform/device/appWindow"
+import { followTimeZone } from "./platform/device/timeZone"
 import { AlertHost } from "./platform/screen/alerts"
 import { GestureRoot } from "./platform/screen/gestureRoot"
 import { KeyboardTracking } from "./platform/screen/keyboardAwareScroll"
@@ -27,6 +28,7 @@ import { TextInputDialogHost } from "./theme/overlays/TextInputDialogHost"
 import { comesOfTap, standsHere } from "./theme/presses/pressGuard"
 
 knowIcons(LINE_ICON_BODIES)
+followTimeZone()
 
 /** An alert may come where she is about to press something else, unless it asks about what she has just pressed. */
 const guardAlert = (alert: Element) => standsHere(alert, !comesOfTap())
