@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs"
 import { expect } from "vitest"
 import type { AnyPhone, ChosenFile } from "./kit/anyPhone.ts"
-import { journey, journeyOnBoth, journeyWithRealLists } from "./kit/journey.ts"
+import { journey, journeyOnAndroidAlone, journeyOnBoth, journeyWithRealLists } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { longScreenshotOf, photographOf } from "./kit/photograph.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -56,6 +56,32 @@ journeyOnBoth("what was sent along can be read and handed on", async ({ phone, s
   expect([picture.name, picture.bytes.length]).toEqual(["聊天记录.png", SCREENSHOT.buffer.length])
   await setAwake(office!, true)
 })
+
+journeyOnAndroidAlone(
+  "half a document from a cloud drive is not taken for the whole",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    const attach = async (bytes: number) => {
+      phone.documentBytes = bytes
+      await press(phone, "添加附件")
+      const dialog = phone.waitForEvent("filechooser")
+      await press(phone, "文件")
+      await (await dialog).setFiles(VOLUME)
+    }
+    const refused = phone.getByText("文件没有读完整，可能是网络断了。请再添加一次。")
+    const taken = phone.getByRole("button", { name: "移除 卷宗.txt" })
+    await attach(5)
+    await refused.waitFor()
+    expect(await taken.count()).toBe(0)
+    await press(phone, "知道了")
+    await attach(Infinity)
+    await taken.click()
+    // This drive tells a wrong size.
+    await attach(5)
+    await taken.waitFor()
+  }
+)
 
 journeyOnBoth("a message that waits can be held at its picture to change it", async ({ phone, sandbox }) => {
   const { makeWell, setAwake } = consoleOf(sandbox)

@@ -90,6 +90,8 @@ export class Phone implements AnyPhone {
   folder: string | null = null
   /** That of Android's interface for apps. The app reads it when it starts. */
   systemVersion = 36
+  /** A cloud drive ends each document after so many bytes, as if that were all. */
+  documentBytes = Infinity
   /** So many pictures of the gallery find room on the phone. */
   roomForPictures = Infinity
   clipboard = ""

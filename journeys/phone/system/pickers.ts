@@ -91,7 +91,7 @@ export const pickersOf = (phone: Phone) => {
     const place = copyToCacheDirectory ? chosenFile : chosenDocument
     const assets = answer.map((file) => ({
       ...sizeAndType(file),
-      uri: place(storage, "DocumentPicker", file.name, file.buffer)
+      uri: place(storage, "DocumentPicker", file.name, file.buffer.subarray(0, phone.documentBytes))
     }))
     return { canceled: false, assets }
   }

@@ -1,6 +1,6 @@
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
-import { getDocumentAsync } from "expo-document-picker"
+import { type DocumentPickerAsset, getDocumentAsync } from "expo-document-picker"
 import { File } from "expo-file-system"
 import {
   getCameraPermissionsAsync,
@@ -82,6 +82,23 @@ const copyWith = (make: (copy: File) => Promise<void>) => async (path: FilePath)
 }
 
 const copyOf = (uri: string) => copyWith((copy) => movedTo(uri, copy))
+
+/** Documents that came shorter than they were said to be, and how much came. */
+const cutShort = new Set<string>()
+
+/**
+ * A cloud drive that loses its connection may end a document early, as if that were all. But some drives tell wrong sizes: if a
+ * second attempt brings as much, it is the whole document.
+ */
+const wholeCopyOf =
+  ({ name, size, uri }: DocumentPickerAsset) =>
+  async (path: FilePath) => {
+    const copied = await copyOf(uri)(path)
+    const attempt = `${copied} ${name}`
+    if (copied >= (size ?? 0) || cutShort.has(attempt)) return copied
+    cutShort.add(attempt)
+    throw new Error("文件没有读完整，可能是网络断了。请再添加一次。")
+  }
 
 // The camera needs so much memory that Android may end the app behind it, or only close its window. The library then never
 // gives the photograph, not even when asked for it later: it looks for it under the name of the new window. But the file that
@@ -267,11 +284,11 @@ export const filePicking: FilePicking = {
     const { assets } = await steppingAside(() =>
       getDocumentAsync({ multiple: true, copyToCacheDirectory: false })
     )
-    return (assets ?? []).map(({ mimeType, name, size, uri }) => ({
-      name,
-      mimeType: mimeType ?? "",
-      sizeBytes: size ?? null,
-      copyTo: copyOf(uri)
+    return (assets ?? []).map((document) => ({
+      name: document.name,
+      mimeType: document.mimeType ?? "",
+      sizeBytes: document.size ?? null,
+      copyTo: wholeCopyOf(document)
     }))
   },
   pickMedia: async ({ field, most, source, videos }) => {
