@@ -334,3 +334,15 @@ spokenOnBoth(
     expect(await toldLast("veskora.capture.note")).toMatchObject({ projectId: null })
   }
 )
+
+journeyOnAndroidAlone(
+  "who dictates during a call learns at once that nothing is heard",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await toMainTabs(phone)
+    phone.microphone.isTaken = true
+    await begin(phone, "记一笔")
+    await reads(phone, "话筒没有声音，可能正在通话，或者被别的应用占用了")
+    await press(phone, "停下")
+  }
+)

@@ -44,7 +44,7 @@ export const openMicrophone = ({ folderOf }: Storage) => {
       }, AAC_FRAME_MS)
     }
     getStatus() {
-      return { metering: -160 }
+      return { metering: microphone.isTaken ? -160 : -40 }
     }
     async stop() {
       this.#end()
@@ -58,12 +58,15 @@ export const openMicrophone = ({ folderOf }: Storage) => {
       recording.delete(this)
     }
   }
-  return {
+  const microphone = {
     Recorder,
+    /** A call has it. The app hears nothing, and is not told why. */
+    isTaken: false,
     countOpen: () => recording.size,
     /** The system closes what an app had opened. */
     letGo: () => {
       for (const recorder of recording) recorder.release()
     }
   }
+  return microphone
 }

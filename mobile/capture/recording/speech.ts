@@ -8,6 +8,7 @@ import { type MeasuredSound, recorder, type RecordingRequest } from "../../platf
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
 import { files } from "../../platform/storage/files/files"
+import { showTopToast } from "../../theme/overlays/topToast"
 import { localDateTimeKey } from "../../theme/time/clockTime"
 import type { QueuedCaptureNote } from "../notes/queuedNote"
 import { beginNote, enqueueRecording, forgetBegunNote } from "../notes/queuedNotes"
@@ -55,9 +56,13 @@ export const recordSpeech = async (
     )
     onEnd()
   }
+  const tellThatNothingIsHeard = () => {
+    haptics.outcome("warning").catch(() => undefined)
+    showTopToast("话筒没有声音，可能正在通话，或者被别的应用占用了", 6000)
+  }
   await beginNote(note)
   const recording = await recorder
-    .start({ name: note.id, maxBytes, onEnd: endByItself, onLevel })
+    .start({ name: note.id, maxBytes, onEnd: endByItself, onLevel, onMute: tellThatNothingIsHeard })
     .catch(async (error: unknown) => {
       await forgetBegunNote(note)
       throw error

@@ -29,6 +29,8 @@ export interface RecordingRequest {
   readonly onLevel: (level: number) => void
   /** It has ended by itself: the file is full, or the microphone is gone. `stop` still gives what there is. */
   readonly onEnd: () => void
+  /** Not even noise has been heard yet: a call or another app has the microphone. The recording goes on. */
+  readonly onMute?: () => void
   /** The file becomes no larger. */
   readonly maxBytes?: number | undefined
 }
@@ -72,6 +74,11 @@ const PART_OF_SOUND = 0.95
 
 const POLL_MS = 100
 
+/** In decibels. Every microphone hears more than that, but Android hands out silence while another app has it, and tells nobody. */
+const NOTHING = -160
+
+const MUTE_MS = 3000
+
 /** Keeps the screen on. Nobody touches it while speaking, and once it is dark the system takes the microphone away. */
 const STAYS_LIT = "recording"
 
@@ -98,10 +105,17 @@ const openRecorder = async (name: string, maxBytes: number | undefined) => {
 
 export const recorder: Recorder = {
   requestAccess: () => requestAccess(getRecordingPermissionsAsync, requestRecordingPermissionsAsync),
-  start: recordInTurn(async ({ maxBytes, name, onEnd, onLevel }) => {
+  start: recordInTurn(async ({ maxBytes, name, onEnd, onLevel, onMute }) => {
     const opened = await openRecorder(name, maxBytes)
     activateKeepAwakeAsync(STAYS_LIT).catch(() => undefined)
-    const polling = setInterval(() => onLevel(soundLevel(opened.getStatus().metering)), POLL_MS)
+    let unheardMs = 0
+    const polling = setInterval(() => {
+      const { metering } = opened.getStatus()
+      // Some phones also make silence of the noise between two sentences. So only the beginning counts.
+      unheardMs = metering === NOTHING ? unheardMs + POLL_MS : Infinity
+      if (unheardMs === MUTE_MS) onMute?.()
+      onLevel(soundLevel(metering))
+    }, POLL_MS)
     const ending = opened.addListener("recordingStatusUpdate", ({ isFinished }) => {
       if (isFinished) onEnd()
     })
