@@ -120,6 +120,6 @@ onLaptop(
       .first()
       .click()
     await tablet.getByText(/仲裁委员会 · /).selectText()
-    expect(await copied()).toEqual([expect.stringContaining("云青劳人仲案〔2026〕318号")])
+    expect(await copied()).toEqual([expect.stringMatching(/云青劳人仲案〔\d{4}〕318号/)])
   }
 )

@@ -6,6 +6,7 @@ type Contact = VeskoraCaseOverview["courtContacts"][number]
 
 interface CaseFacts {
   readonly amountInDisputeCents: number | null
+  /** Its year is that of the day in braces, which is counted like those of every text of a case. */
   readonly caseNumber: string | null
   readonly summary: string
 }
@@ -17,7 +18,7 @@ const FACTS: ReadonlyMap<string, CaseFacts> = new Map([
     "劳动争议-林知夏",
     {
       amountInDisputeCents: 119_517_00,
-      caseNumber: "云青劳人仲案〔2026〕318号",
+      caseNumber: "云青劳人仲案〔{-70}〕318号",
       summary:
         "林知夏任门店运营主管，公司以业务调整为由当日通知解除，并拖欠两个月工资。主张违法解除赔偿金、工资和未休年休假工资。"
     }
@@ -26,31 +27,31 @@ const FACTS: ReadonlyMap<string, CaseFacts> = new Map([
     "民间借贷-周砚秋",
     {
       amountInDisputeCents: 300_000_00,
-      caseNumber: "（2026）云0106民初2217号",
+      caseNumber: "（{-130}）云0106民初2217号",
       summary: "借条三十万元，分两笔转账。对方称第二笔十万元是货款，争议在于有没有买卖关系的证据。"
     }
   ],
   [
     "买卖合同-澄屿云仓",
     {
-      amountInDisputeCents: 1_286_000_00,
-      caseNumber: "（2026）云01民终905号",
+      amountInDisputeCents: 640_000_00,
+      caseNumber: "（{-110}）云01民终905号",
       summary: "货架承重不合格。一审以逾期未提异议为由驳回，上诉主张隐蔽瑕疵不适用约定的验收期。"
     }
   ],
   [
     "交通事故-许青棠",
     {
-      amountInDisputeCents: 486_320_00,
-      caseNumber: "（2026）云0106民初3054号",
+      amountInDisputeCents: 195_092_50,
+      caseNumber: "（{-94}）云0106民初3054号",
       summary: "对方负主要责任，伤残等级十级。保险公司对误工期和护理费有异议。"
     }
   ],
   [
     "建设工程-恒杉建设",
     {
-      amountInDisputeCents: 23_450_000_00,
-      caseNumber: "（2025）云01民初77号",
+      amountInDisputeCents: 5_810_000_00,
+      caseNumber: "（{-260}）云01民初77号",
       summary: "工程已经交付，结算价有争议，正在做造价鉴定。"
     }
   ]

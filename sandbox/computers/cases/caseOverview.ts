@@ -5,7 +5,7 @@ import type {
   VeskoraWorkbenchTask
 } from "@quarnix/contracts/product/workbenchMethods"
 import { compareText } from "@quarnix/shared/compareText"
-import { DAY_MS, type PracticeCase, type SentOverview } from "../practice/practiceCase.ts"
+import { DAY_MS, datedFrom, type PracticeCase, type SentOverview } from "../practice/practiceCase.ts"
 import { contactsAt, factsOf } from "./caseFacts.ts"
 import { partiesOf, stageOf, stagesOf } from "./caseRegister.ts"
 
@@ -66,6 +66,9 @@ export const caseOverview = (
   const next = ahead.find(({ kind }) => kind === "hearing")
   const daysLeft = next === undefined ? 0 : daysBetween(today, next.startsAt)
   const stage = stageOf(practice)
+  const { caseNumber, ...facts } = factsOf(practice.key)
+  const dated = datedFrom(Date.parse(project.createdAt) + practice.openedDaysAgo * DAY_MS)
+  const isFiled = !["诉前准备", "审查起诉"].includes(practice.stage)
   const suggestions = practice.files["起诉状.md"] === undefined ? [] : ["起诉状里的利息起算日与借条不一致"]
   const items = [
     ...events.filter((event) => isOpen(event) && event !== next).map((event) => eventAction(event, today)),
@@ -93,7 +96,8 @@ export const caseOverview = (
     causeOfAction: practice.cause,
     parties: partiesOf(practice),
     court: practice.court === "无" ? null : practice.court,
-    ...factsOf(practice.key),
+    ...facts,
+    caseNumber: caseNumber && dated(caseNumber).replace(/年\d+月\d+日/, ""),
     createdAt: project.createdAt,
     stage: {
       steps: stagesOf(practice).map((label, index) => ({
@@ -126,7 +130,7 @@ export const caseOverview = (
       }))
     ],
     suggestions: { count: suggestions.length, preview: suggestions },
-    courtContacts: contactsAt(practice.court),
+    courtContacts: isFiled ? contactsAt(practice.court) : [],
     counts
   }
   return practice.overview?.(overview) ?? overview
