@@ -78,7 +78,7 @@ journey("a recording falls silent when something else comes over it", async ({ p
   await signInAndPair(phone, sandbox)
   await openFiles(phone)
   await openEvidence(phone)
-  await open(phone, "交付现金.webm")
+  await open(phone, "上门催款.webm")
   await phone.getByRole("button", { name: /^下载并播放/ }).click()
   const recording = phone.locator("video")
   await recording.evaluate((video: HTMLVideoElement) => {

@@ -48,16 +48,16 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   await phone.getByRole("button", { name: "复制代码" }).first().click()
   await reads(phone, "复制失败")
 
-  await phone.getByRole("button", { name: "播放交付现金的录像" }).click()
+  await phone.getByRole("button", { name: "播放上门催款的录像" }).click()
   const film = phone.getByRole("dialog").locator("video")
   await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
   // Nobody wants to hear it while she chooses to whom it goes.
   await press(phone, "保存或分享视频")
   await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.paused && !video.ended)).toBe(true)
   await press(phone, "关闭视频")
-  await enter(phone, "消息", "看[数钱那一段](证据/交付现金.webm#t=0:01.5)")
+  await enter(phone, "消息", "看[敲门那一段](证据/上门催款.webm#t=0:01.5)")
   await press(phone, "发送")
-  await phone.getByRole("link", { name: "交付现金.webm" }).last().click()
+  await phone.getByRole("link", { name: "上门催款.webm" }).last().click()
   const firstSeen = () =>
     film.evaluate((video: HTMLVideoElement) => video.played.length && video.played.start(0))
   await expect.poll(firstSeen).toBeCloseTo(1.5, 1)
@@ -104,7 +104,7 @@ journeyOnBoth("what a reply names can be looked at, or taken along", async ({ ph
   await phone.getByRole("heading", { name: "借条扫描件.png" }).waitFor()
   await press(phone, "关闭图片")
   await phone.getByTestId("video-thumbnail").last().waitFor()
-  await phone.getByRole("button", { name: "播放交付现金的录像" }).last().click()
+  await phone.getByRole("button", { name: "播放上门催款的录像" }).last().click()
   await press(phone, "关闭视频")
   await phone.getByRole("link", { name: "转账记录.txt" }).last().click()
   const { bytes, name } = await downloaded(phone, "分享")
@@ -190,7 +190,7 @@ journey("a film that was watched for long can be opened again", async ({ phone, 
   await press(phone, "发送")
   const film = phone.getByRole("dialog").locator("video")
   const open = async () => {
-    await phone.getByRole("button", { name: "播放交付现金的录像" }).click()
+    await phone.getByRole("button", { name: "播放上门催款的录像" }).click()
     return film.getAttribute("src")
   }
   const first = await open()

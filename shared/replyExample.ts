@@ -27,7 +27,7 @@ export const REPLY_EXAMPLE = `## 一、争议焦点
 
 ![借条，2022年12月8日](证据/借条扫描件.png)
 
-![交付现金的录像](证据/交付现金.webm)
+![上门催款的录像](证据/上门催款.webm)
 
 ![法院位置](https://maps.example.com/court.png?case=2024)
 

@@ -20,7 +20,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     toDo: [{ title: "核对证据目录", day: -2 }],
     files: {
       "证据/劳动合同.txt":
-        "劳动合同\n\n甲方：栎岸餐饮管理有限公司\n乙方：林知夏\n岗位：门店运营主管\n期限：三年\n月工资：税前 12,000 元，每月 10 日发放\n工时：标准工时制",
+        "劳动合同\n\n甲方：栎岸餐饮管理有限公司\n乙方：林知夏\n岗位：门店运营主管\n期限：五年\n月工资：税前 12,000 元，每月 10 日发放\n工时：标准工时制",
       "证据/工资明细.csv":
         "月份,应发,实发,备注\n第一个月,12000,10620,\n第二个月,12000,10620,\n第三个月,12000,6000,仅发放一半\n第四个月,12000,0,未发放",
       "证据/解除通知.txt":
@@ -85,7 +85,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     toDo: [{ title: "起草代理意见", day: 1 }],
     files: {
       "证据/借条.txt":
-        "借条\n\n今借到周砚秋人民币叁拾万元整（300,000 元），约定 {-160} 前归还，月息百分之一。\n\n借款人：贺临川",
+        "借条\n\n今借到周砚秋人民币叁拾万元整（300,000 元），约定 {-160} 前归还，月息百分之一，自 {-525} 起算。\n\n借款人：贺临川\n{-520}",
       "证据/转账记录.txt":
         "{-525}　周砚秋 → 贺临川　200,000.00　备注：借款\n{-520}　周砚秋 → 贺临川　100,000.00　备注：无",
       "起诉状.md": LOAN_COMPLAINT,
@@ -94,7 +94,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     },
     scans: ["证据/借条扫描件.png"],
     copies: {
-      "证据/交付现金.webm": "corridor.webm",
+      "证据/上门催款.webm": "corridor.webm",
       "法院文书/受理案件通知书 2 份.pdf": "notice.pdf",
       "委托代理合同.docx": "retainer.docx"
     },
