@@ -98,7 +98,7 @@ it("follows an answer across a lost connection, and sees a command sent twice ta
   expect(whole.messages.filter(({ role }) => role === "user").map(({ id }) => id)).toEqual([
     message.messageId
   ])
-  expect(whole.messages.at(-1)?.text).toContain("以上金额以最终核对为准")
+  expect(whole.messages.at(-1)?.text).toContain("以上时间以开庭日期为准")
 })
 
 it("puts cards in plain words for a phone that has not said that it draws them", async () => {

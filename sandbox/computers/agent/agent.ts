@@ -6,9 +6,11 @@ import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
 import * as FiberMap from "effect/FiberMap"
 import { existsSync, rmSync } from "node:fs"
+import { isNamedIn } from "../capture/notes.ts"
 import type { Computer } from "../computer.ts"
 import { insideFolder } from "../files/insideFolder.ts"
 import { isBusy } from "../orchestration/commandEvents.ts"
+import { WORKBENCH } from "../orchestration/seedConversations.ts"
 import { openRequests } from "../orchestration/threadShell.ts"
 import { answerTo } from "./answers.ts"
 import { ThreadNotes } from "./threadNotes.ts"
@@ -68,12 +70,15 @@ export const startAgent = Effect.fnUntraced(function* (computer: Computer) {
     requests.set(threadId, open)
     stops.set(threadId, stop)
 
+    const { projects } = orchestration
+    // A question that belongs to no case can be about one.
+    const named = thread.projectId === WORKBENCH ? projects.values().find(isNamedIn(message.text)) : undefined
     const turn = new TurnWork(computer, notes, open)
     notes.session({ status: "running", activeTurnId: turn.id })
     const script = (computer.kind.answerTo ?? answerTo)(
       {
         text: message.text,
-        caseTitle: orchestration.projects.get(thread.projectId)?.title ?? "",
+        caseTitle: (named ?? projects.get(thread.projectId))?.title ?? "",
         attachments: (message.attachments ?? []).map(({ name }) => name)
       },
       thread.interactionMode

@@ -63,7 +63,7 @@ function* longAnswer({ caseTitle }: Question): Script {
   )
   yield say(`# ${caseTitle}：案情分析\n\n${parts.join("\n\n")}`)
   yield say(
-    "| 项目 | 金额（元） | 依据 |\n| --- | ---: | --- |\n| 本金 | 480,000.00 | 借款合同 |\n| 利息 | 21,360.00 | 合同约定 |\n| 律师费 | 30,000.00 | 委托合同 |\n\n以上金额以最终核对为准。"
+    "| 下一步 | 需要几天 | 由谁来办 |\n| --- | ---: | --- |\n| 补齐收款账户的流水 | 3 | 当事人 |\n| 核对三处日期 | 1 | 律师 |\n| 代理意见的初稿 | 2 | 助理 |\n\n以上时间以开庭日期为准。"
   )
 }
 
@@ -121,7 +121,7 @@ function* leave({ caseTitle }: Question): Script {
     do: "ask-leave",
     tool: CREATE_EVENT,
     kind: "command",
-    detail: `在日历中创建「${caseTitle}」证据交换，时长 1 小时，并提前一天提醒您和周砚秋`,
+    detail: `在日历中创建「${caseTitle}」证据交换，时长 1 小时，并提前一天提醒您和当事人`,
     risk: "medium"
   }
   if (allowed !== true) {

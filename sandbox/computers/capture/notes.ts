@@ -13,8 +13,8 @@ interface SpokenNote extends SpokenText {
   readonly projectId: string | null
 }
 
-/** A note is about a case if it names the party with whom the case's title begins. */
-const isNamedIn = (text: string) => (project: { readonly title: string }) =>
+/** A text is about a case if it names the party with whom the case's title begins. */
+export const isNamedIn = (text: string) => (project: { readonly title: string }) =>
   text.includes(project.title.split(/[与诉]/, 1)[0]!)
 
 const MOST_CANDIDATES = 3
