@@ -67,10 +67,10 @@ journey("whoever has only keys chooses, writes and decides", async ({ sandbox, t
 
   // All cards have buttons of the same names. When one card goes, the focus does not go to that of another.
   await tablet.getByRole("button", { name: /^律助/ }).press("Enter")
-  const card = tablet.getByRole("heading", { name: "加班费还缺考勤记录" })
+  const card = tablet.getByRole("heading", { name: "年休假工资还缺休假记录" })
   await card.waitFor()
   const refuse = tablet.getByRole("button", { name: "不用", exact: true }).nth(3)
-  expect(await refuse.getAttribute("aria-description")).toBe("加班费还缺考勤记录")
+  expect(await refuse.getAttribute("aria-description")).toBe("年休假工资还缺休假记录")
   await refuse.press("Enter")
   await card.waitFor({ state: "detached" })
   await tablet.waitForTimeout(300)

@@ -450,14 +450,14 @@ journeyWithRealListsOnBoth(
       expect((await found.boundingBox())!.y).toBeLessThan(750)
     }
     await phone.getByRole("tab", { name: "今天", exact: true }).click()
-    await decide(phone, "去确认：开庭改到周二下午")
+    await decide(phone, "去确认：一审开庭延后")
     await isInView(phone.getByRole("button", { name: "仍然改期", exact: true }))
 
     // What she asks for on another page is at the end, far below that card.
     await phone.getByRole("tab", { name: "今天", exact: true }).click()
     await press(phone, "打开助理中心")
     await press(phone, "现在盘一遍在办案")
-    await isInView(phone.getByText("林知夏案的判决书已经归卷").last())
+    await isInView(phone.getByText("许青棠案的出庭材料已经备齐").last())
     // All that still waits begins with the steward's questions, far above.
     await phone.getByRole("tab", { name: "今天", exact: true }).click()
     await decide(phone, phone.getByRole("button", { name: /^还有 \d+ 项待处理/ }))

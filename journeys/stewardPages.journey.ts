@@ -14,20 +14,20 @@ journeyOnBoth(
 
     // One press from the day at a glance, and it can be taken back.
     await turnTo("今天")
-    await press(phone, "加入期限：一审判决的上诉期")
-    await phone.getByRole("button", { name: "加入期限：一审判决的上诉期" }).waitFor({ state: "detached" })
+    await press(phone, "加入期限：打卡汇总的质证意见")
+    await phone.getByRole("button", { name: "加入期限：打卡汇总的质证意见" }).waitFor({ state: "detached" })
     await turnTo("任务")
-    await decide(phone, "撤销：已办 一审判决的上诉期")
+    await decide(phone, "撤销：已办 打卡汇总的质证意见")
     await reads(phone, "今天还没有已办结的事项。")
-    await phone.getByRole("switch", { name: "持续跟进：查执行进展", checked: true }).click()
-    await phone.getByRole("switch", { name: "持续跟进：查执行进展", checked: false }).waitFor()
+    await phone.getByRole("switch", { name: "持续跟进：查送达进展", checked: true }).click()
+    await phone.getByRole("switch", { name: "持续跟进：查送达进展", checked: false }).waitFor()
 
     await turnTo("文书")
     await phone.getByRole("radio", { name: "收案归档" }).click()
     await phone.getByRole("button", { name: "收案材料目录，已入卷" }).click()
     await press(phone, "复制全文")
     await reads(phone, "已复制全文")
-    await expect.poll(copied).toMatch(/^借条原件一份/)
+    await expect.poll(copied).toMatch(/^借条复印件一份/)
 
     // The way back leads from the samples to the steward.
     await press(phone, "打开助理中心")

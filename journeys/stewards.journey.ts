@@ -25,7 +25,7 @@ journeyIn("--computers", "4")(
     await expect.poll(() => chip(travel!.label).isChecked()).toBe(true)
     await consoleOf(sandbox).setAwake(atOffice!, false)
     await phone.getByRole("tab", { name: "今天", exact: true }).click()
-    const deadline = phone.getByRole("button", { name: "加入期限：一审判决的上诉期" })
+    const deadline = phone.getByRole("button", { name: "加入期限：打卡汇总的质证意见" })
     await decide(phone, deadline)
     await deadline.waitFor({ state: "detached" })
     await expect.poll(() => waitingAt(travel!.label)).toBe(before[1]! - 1)

@@ -19,7 +19,7 @@ import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { decide, enter, press, reads, swipeLeft, untilRead } from "./kit/touch.ts"
 
-const INVOICE = "在电子税务局开具代理费发票"
+const LAST_CARD = "以后直接登记法定期限"
 
 /** For so long the app takes no tap on what has just come under the finger: mobile/theme/presses/pressGuard.ts. */
 const UNSEEN_MS = 350
@@ -124,11 +124,11 @@ journeyWithRealListsOnBoth(
     // When this card goes, the ones above it move down. Their last buttons are the same, and come under the finger.
     const isFirstInTime = await tapTwice(
       await lowestAtRest(phone, phone.getByRole("button", { name: "不用", exact: true })),
-      phone.getByText(INVOICE)
+      phone.getByText(LAST_CARD)
     )
     const between = await left()
     if (isFirstInTime) expect(between).toBe(before - 1)
-    const deadline = phone.getByRole("button", { name: "加入期限：一审判决的上诉期" })
+    const deadline = phone.getByRole("button", { name: "加入期限：打卡汇总的质证意见" })
     if (await tapTwice(await lowestAtRest(phone, deadline), deadline)) expect(await left()).toBe(between - 1)
   }
 )
@@ -138,7 +138,7 @@ journey("two taps on a card of today open it, and do not decide it", async ({ ph
   await toMainTabs(phone)
   await phone.getByRole("button", { name: /^律助/ }).click()
   const today = phone.getByRole("tab", { name: "今天", exact: true })
-  const row = phone.getByRole("button", { name: "去确认：开庭改到周二下午", exact: true })
+  const row = phone.getByRole("button", { name: "去确认：一审开庭延后", exact: true })
   const confirm = phone.getByRole("button", { name: "仍然改期", exact: true })
   await today.click()
   await decide(phone, row)

@@ -17,12 +17,12 @@ export const CORE_SAMPLES = [
           {
             id: "warm",
             label: "亲切",
-            text: "周女士您好，周一上午九点半在青梧区法院第三法庭开庭。请带上身份证、借条原件和转账用的那部手机，我八点五十在安检口等您。不用紧张，庭上我来说。"
+            text: "周女士您好，12 月 25 日上午九点半在青梧区法院第三法庭开庭。请带上身份证、借条原件和转账用的那部手机，我八点五十在安检口等您。不用紧张，庭上我来说。"
           },
           {
             id: "formal",
             label: "正式",
-            text: "周女士：本案定于 12 月 14 日 9:30 在青梧区人民法院第三法庭开庭。请携带身份证、借条原件及转账手机，并提前四十分钟到达。"
+            text: "周女士：本案定于 12 月 25 日 9:30 在青梧区人民法院第三法庭开庭。请携带身份证、借条原件及转账手机，并提前四十分钟到达。"
           }
         ]
       }
@@ -31,49 +31,49 @@ export const CORE_SAMPLES = [
   cardSample(
     "core",
     "deadline_add",
-    { kindLabel: "期限推算", userPrompt: "一审判决今天收到了，上诉期到哪天？" },
+    { kindLabel: "期限推算", userPrompt: "对方的打卡汇总收到了，质证意见什么时候交？" },
     {
       ...LABOUR_CASE,
-      headline: "拟加提醒：一审判决的上诉期，待您确认。",
-      sources: [{ label: "民事判决书.pdf" }],
+      headline: "拟加提醒：打卡汇总的质证意见，待您确认。",
+      sources: [{ label: "打卡汇总.pdf" }],
       payload: {
-        title: "上诉期届满",
-        triggerLabel: "判决书送达",
-        triggerDate: "2026-12-09",
-        periodLabel: "15 日",
-        dueDate: "2026-12-24",
-        rolloverNote: "送达当日不计入，从次日起算。最后一天是工作日，不顺延。"
+        title: "质证意见截止",
+        triggerLabel: "收到打卡汇总",
+        triggerDate: "2026-12-08",
+        periodLabel: "3 日",
+        dueDate: "2026-12-11",
+        rolloverNote: "收到当日不计入，从次日起算。最后一天是休息日的，顺延到下一个工作日。"
       }
     }
   ),
   cardSample(
     "core",
     "schedule_change",
-    { kindLabel: "改期冲突", userPrompt: "法院来电话，说下周的庭要改到周二下午。" },
+    { kindLabel: "改期冲突", userPrompt: "法院来电话，借款案的庭要往后改三天。" },
     {
       ...LOAN_CASE,
-      headline: "拟改日程：开庭改到周二下午",
+      headline: "拟改日程：一审开庭延后",
       payload: {
         op: "reschedule",
-        title: "开庭",
-        from: { startsAt: "2026-12-14T09:30" },
-        to: { startsAt: "2026-12-15T14:00" },
+        title: "一审开庭",
+        from: { startsAt: "2026-12-25T09:30" },
+        to: { startsAt: "2026-12-28T10:30" },
         location: "云澜市青梧区人民法院第三法庭",
-        conflicts: ["林知夏案的仲裁调解（12 月 15 日 14:30）"]
+        conflicts: ["南枝案的庭前会议（12 月 28 日 10:00）"]
       }
     }
   ),
   cardSample(
     "core",
     "evidence_gap",
-    { kindLabel: "待补证据", userPrompt: "加班费这一项，证据够不够？" },
+    { kindLabel: "待补证据", userPrompt: "年休假工资这一项，证据够不够？" },
     {
       ...LABOUR_CASE,
-      headline: "加班费还缺考勤记录",
+      headline: "年休假工资还缺休假记录",
       payload: {
-        claim: "支付加班工资 21,600 元",
+        claim: "支付未休年休假工资 5,517 元",
         missing:
-          "现有证据只有工资明细，看不出每天的上下班时间。请林知夏导出近一年的打卡记录，或者申请由公司提交考勤表。"
+          "工资明细和公司的打卡汇总都看不出她休过几天假。请林知夏找出请假的审批记录，或者申请由公司提交休假台账。"
       }
     }
   ),
@@ -92,44 +92,45 @@ export const CORE_SAMPLES = [
   cardSample(
     "core",
     "routine_add",
-    { kindLabel: "持续跟进", userPrompt: "二审立案有消息了，第一时间告诉我。" },
+    { kindLabel: "持续跟进", userPrompt: "法院组织调解有消息了，第一时间告诉我。" },
     {
       ...SALES_CASE,
-      headline: "跟进二审的立案进展",
+      headline: "跟进二审的调解安排",
       payload: {
-        title: "查二审立案",
+        title: "查二审调解",
         intervalHours: 12,
         endsOn: "2026-12-31",
         instruction:
-          "每次查看法院的短信和网上立案的状态。有案号、承办法官或者开庭时间，就马上提醒；没有变化不打扰。"
+          "每次查看法院的短信和调解平台的消息。有调解时间或者对方的报价，就马上提醒；没有变化不打扰。"
       }
     }
   ),
   cardSample(
     "core",
     "automation_add",
-    { kindLabel: "定时安排", userPrompt: "每周一早上，把这一周要开的庭列给我。" },
+    { kindLabel: "定时安排", userPrompt: "以后每周给当事人报一次进展。" },
     {
-      headline: "每周一早上列出一周的庭",
+      headline: "每周给当事人报一次进展",
       payload: {
         frequency: "weekly",
-        startsAt: "2026-12-14T08:00",
+        startsAt: "2026-12-11T17:00",
         executionMode: "agent",
-        agentInstruction: "列出本周所有开庭和期限，每个庭附上地点、要带的原件和还没有准备好的事项。"
+        agentInstruction:
+          "给每位在办案件的当事人拟一条本周进展：办了什么、下一步是什么、需要他准备什么。等您看过再发。"
       }
     }
   ),
   cardSample(
     "core",
     "specialist_handoff",
-    { kindLabel: "派给专业岗", userPrompt: "检测报告有三份，帮我看看互相有没有矛盾。" },
+    { kindLabel: "派给专业岗", userPrompt: "检测报告里有三组不合格，帮我看看经不经得起质证。" },
     {
       ...SALES_CASE,
-      headline: "请证据分析比对三份检测报告",
+      headline: "请证据分析核对检测报告",
       payload: {
         roleId: "evidence_analyst",
-        taskTitle: "比对三份承重检测报告",
-        instruction: "逐项列出样品、方法和结论的差异，标明哪一份对我方有利，并给出质证意见。"
+        taskTitle: "核对五组样品的承重检测",
+        instruction: "逐组列出样品、方法和结论，标明对方可能质疑的地方，并给出回应。"
       }
     }
   )

@@ -33,14 +33,14 @@ export const FILE_SAMPLES = [
       ...LOAN_CASE,
       headline: "收到开庭传票，建议这样办",
       payload: {
-        fileName: "传票_2026民初1187.pdf",
+        fileName: "传票_民初2217号.pdf",
         docKind: "court_summons",
-        summary: "青梧区人民法院定于 12 月 14 日 9:30 开庭，被传唤人周砚秋。",
+        summary: "青梧区人民法院定于 12 月 25 日 9:30 开庭，被传唤人周砚秋。",
         detectedProjectId: LOAN_CASE.projectId,
-        candidates: [candidateOf(LOAN_CASE, "案号和当事人都对得上"), candidateOf(LABOUR_CASE, "同一个法院")],
+        candidates: [candidateOf(LOAN_CASE, "案号和当事人都对得上"), candidateOf(LABOUR_CASE, "最近打开过")],
         actions: [
           { id: "file", label: "归入案卷", detail: "放到「法院文书」，改名为「开庭传票」", selected: true },
-          { id: "hearing", label: "加入日程", detail: "12 月 14 日 9:30，第三法庭", selected: true },
+          { id: "hearing", label: "核对日程", detail: "12 月 25 日 9:30，补上第三法庭", selected: true },
           { id: "tell", label: "通知当事人", detail: "拟一条微信，等您看过再发", selected: false }
         ]
       }

@@ -4,27 +4,27 @@ const BRIEF = {
   title: "今天的四件事",
   items: [
     {
-      lead: "12/14",
-      unit: "开庭",
+      lead: "12/11",
+      unit: "举证",
       tone: "danger",
-      text: "周砚秋案开庭，借条原件还在当事人手里",
+      text: "周砚秋案举证期限届满，通话录音还没有转成文字",
       action: { label: "看日程", link: { type: "schedule" } }
     },
     {
-      lead: "3 份",
-      unit: "报告",
+      lead: "7 处",
+      unit: "比对",
       tone: "amber",
-      text: "检测报告的比对结果已经交回，有一处矛盾",
+      text: "南枝文创的插画比对已经交回，七处缺口一致",
       action: { label: "看交回的工作", link: { type: "handoff" } }
     },
     {
       lead: "4 万",
       unit: "待收",
       tone: "blue",
-      text: "澄屿云仓的二审代理费，12 月 20 日到期",
+      text: "澄屿云仓的二审代理费，12 月 21 日到期",
       action: { label: "看账务", link: { type: "revenue" } }
     },
-    { lead: "已办", tone: "ok", text: "林知夏案的判决书已经归卷" }
+    { lead: "已办", tone: "ok", text: "许青棠案的出庭材料已经备齐" }
   ]
 }
 
@@ -34,7 +34,7 @@ const brief: StewardShowcaseEntry = {
   kindLabel: "结构简报",
   kindKey: "veskora:brief",
   userPrompt: "今天有什么要紧的？",
-  assistantLead: `早上好，最急的是**周一的庭**。\n\n\`\`\`veskora:brief\n${JSON.stringify(BRIEF)}\n\`\`\``
+  assistantLead: `早上好，最急的是**借款案的举证期限**。\n\n\`\`\`veskora:brief\n${JSON.stringify(BRIEF)}\n\`\`\``
 }
 
 export const QUESTION_SAMPLES = [

@@ -11,7 +11,7 @@ const receipt: StewardShowcaseEntry = {
     settledLabel: "已登记",
     metaLeft: LOAN_CASE.projectTitle,
     metaRight: "09:12 办妥",
-    tile: { unit: "12月", value: "14", tone: "blue" }
+    tile: { unit: "12月", value: "25", tone: "blue" }
   }
 }
 
@@ -51,24 +51,24 @@ export const SPECIAL_SAMPLES = [
         to: ["ting3@court.example"],
         cc: ["office@firm.example"],
         subject: "澄屿云仓诉万榆建材买卖合同纠纷案代理词",
-        body: "审判员您好：\n\n现提交上诉人的代理词，请查收。纸质件已经于今日寄出。\n\n代理词的要点有三：一是验收期只适用于外观瑕疵；二是货架承重不足属于隐蔽瑕疵，检验期间应当从发现之日起算；三是一审没有回应检测报告。\n\n如需补充材料，请与我联系。"
+        body: "审判员您好：\n\n现提交上诉人的代理词，请查收。纸质件会在开庭时提交。\n\n代理词的要点有三：一是验收期只适用于外观瑕疵；二是货架承重不足属于隐蔽瑕疵，检验期间应当从发现之日起算；三是一审没有回应检测报告。\n\n如需补充材料，请与我联系。"
       }
     }
   ),
   cardSample(
     "special",
     "browser_act",
-    { kindLabel: "网页操作·红线", userPrompt: "在网上立案平台把二审材料提交了。" },
+    { kindLabel: "网页操作·红线", userPrompt: "把证据目录提交到法院的诉讼平台。" },
     {
       ...SALES_CASE,
-      headline: "在网上立案平台提交二审材料",
+      headline: "在诉讼平台提交证据目录",
       payload: {
-        pageTitle: "云澜法院网上立案",
-        goal: "提交上诉状和证据目录",
+        pageTitle: "云澜法院诉讼服务平台",
+        goal: "提交二审的证据目录",
         steps: [
-          { op: "fill", label: "原审案号", value: "（2026）云民初 882 号" },
-          { op: "select", label: "案件类型", value: "民事二审" },
-          { op: "click", label: "提交审核" }
+          { op: "fill", label: "上诉人", value: "澄屿云仓储运有限公司" },
+          { op: "select", label: "材料类型", value: "证据目录" },
+          { op: "click", label: "提交" }
         ]
       }
     }
@@ -81,9 +81,9 @@ export const SPECIAL_SAMPLES = [
       ...LOAN_CASE,
       headline: "清理两份重复的扫描件",
       payload: {
-        folderId: "scans",
-        folderLabel: "扫描件",
-        folderBread: "案件 / 周砚秋 / 扫描件",
+        folderId: "evidence",
+        folderLabel: "证据",
+        folderBread: "案件 / 周砚秋 / 证据",
         totalBytes: 5_452_595,
         items: [
           {
@@ -130,7 +130,7 @@ export const SPECIAL_SAMPLES = [
       headline: "生成代理词的 Word 文件",
       status: "failed",
       statusNote: "文件正被另一个程序打开，没能写入。关闭后可以重试。",
-      payload: { format: "docx", targetPath: "二审", filename: "代理词.docx" }
+      payload: { format: "docx", targetPath: "二审/提交法院/", filename: "代理词.docx" }
     }
   ),
   receipt,

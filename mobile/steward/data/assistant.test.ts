@@ -83,7 +83,7 @@ it("what is asked of a steward that sleeps stays shown as queued until it has it
 
 it("an approval that reaches a sleeping computer too late is told, and what was chosen stays until one is carried out", async () => {
   await Effect.runPromise(relay.office.setAwake(true))
-  const cards = ["case_facts", "memory_remember", "routine_add"].map(cardOf)
+  const cards = ["case_facts", "schedule_change", "fee_request"].map(cardOf)
   const [refused, wanted, twice] = cards as [Card, Card, Card]
   await until(() => app.isConnected(office))
   // As her tablet does it: this phone knows nothing of that.

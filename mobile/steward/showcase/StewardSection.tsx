@@ -54,7 +54,7 @@ export function StewardSection() {
           progress={{ done: 2, total: 5 }}
           metaLeft="澄屿云仓诉万榆建材买卖合同"
         />
-        <StewardDoingCard isQueued title="一审判决的上诉期" metaLeft="林知夏与栎岸餐饮劳动争议" />
+        <StewardDoingCard isQueued title="打卡汇总的质证意见" metaLeft="林知夏与栎岸餐饮劳动争议" />
         {NOTICES.slice(1, 3).map((item) => (
           <StewardInfoCard key={item.id} {...item} />
         ))}

@@ -91,9 +91,10 @@ const chineseDate = (at: number) => {
   return `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`
 }
 
+/** What is ahead is never on a day off. */
+export const dayFrom = (today: number, days: number): number =>
+  days > 0 ? workingDay(today, days) : today + days * DAY_MS
+
 /** Puts the dates into a text that counts them from the day of the first start. */
 export const datedFrom = (today: number) => (text: string) =>
-  text.replace(/\{(-?\d+)\}/g, (_, given: string) => {
-    const days = Number(given)
-    return chineseDate(days > 0 ? workingDay(today, days) : today + days * DAY_MS)
-  })
+  text.replace(/\{(-?\d+)\}/g, (_, days: string) => chineseDate(dayFrom(today, Number(days))))

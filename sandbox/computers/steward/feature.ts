@@ -21,6 +21,8 @@ export const steward: ComputerFeature = {
         "assistant.answer": (given: Parameters<Steward["answer"]>[0]) => own.answer(given),
         "assistant.sendPrompt": (given: Parameters<Steward["sendPrompt"]>[0]) => own.sendPrompt(given)
       },
+      // On the same day as the cases.
+      seed: () => void own.snapshot(),
       published: { assistant: () => Schema.encodeSync(VeskoraAssistantSnapshot)(own.snapshot()) },
       methods: [
         {

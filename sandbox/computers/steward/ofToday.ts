@@ -1,21 +1,26 @@
 import { SHOWCASE_DAY } from "@quarnix/shared/steward-samples/stewardSample"
-import { DAY_MS } from "../practice/practiceCase.ts"
+import { DAY_MS, dayFrom } from "../practice/practiceCase.ts"
+import { localDay } from "../workbench/workbench.ts"
 
-const WEEK_MS = 7 * DAY_MS
-
-/** Moves the dates of a sample by whole weeks, so that they are about now and a Monday stays a Monday. */
-export const ofToday = <Sample>(sample: Sample, now: number): Sample => {
-  const later = Math.round((now - Date.parse(SHOWCASE_DAY)) / WEEK_MS) * WEEK_MS
-  const moved = (year: string | number, month: string, day: string) =>
-    new Date(Date.parse(`${year}-${month.padStart(2, "0")}-${day.padStart(2, "0")}`) + later)
+/**
+ * Moves the dates of a sample as those of the cases are: each is as many days from the computer's first as it is from the
+ * samples' own. So a hearing is on the same day on a card as in its case.
+ */
+export const ofToday = <Sample>(sample: Sample, firstDay: number): Sample => {
+  const moved = (year: string, month: string, day: string) => {
+    const given = Date.parse(`${year}-${month.padStart(2, "0")}-${day.padStart(2, "0")}`)
+    return localDay(dayFrom(firstDay, (given - Date.parse(SHOWCASE_DAY)) / DAY_MS))
+  }
   const text = JSON.stringify(sample)
-    .replace(/(\d{4})-(\d{2})-(\d{2})/g, (_, year, month, day) =>
-      moved(year, month, day).toISOString().slice(0, 10)
+    .replace(/(\d{4})-(\d{2})-(\d{2})/g, (_, year, month, day) => moved(year, month, day))
+    .replace(
+      /(?:(\d{4}) 年 )?\b(\d{1,2})( 月 |\/)(\d{1,2})\b/g,
+      (_, year: string | undefined, month, between, day) => {
+        const date = moved(year ?? SHOWCASE_DAY.slice(0, 4), month, day)
+          .split("-")
+          .map(Number)
+        return `${year === undefined ? "" : `${date[0]} 年 `}${date[1]}${between}${date[2]}`
+      }
     )
-    .replace(/(?:(\d{4}) 年 )?(\d{1,2}) 月 (\d{1,2}) 日/g, (_, year, month, day) => {
-      const date = moved(SHOWCASE_DAY.slice(0, 4), month, day)
-      const written = `${date.getUTCMonth() + 1} 月 ${date.getUTCDate()} 日`
-      return year === undefined ? written : `${date.getUTCFullYear()} 年 ${written}`
-    })
   return JSON.parse(text)
 }

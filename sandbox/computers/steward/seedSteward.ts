@@ -1,7 +1,10 @@
-import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
+import type {
+  VeskoraAssistantCard,
+  VeskoraAssistantSnapshot
+} from "@quarnix/contracts/product/assistantSnapshot"
 import { LOAN_CASE } from "@quarnix/shared/steward-samples/stewardSample"
 import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
-import { DAY_MS, type PracticeCase } from "../practice/practiceCase.ts"
+import { DAY_MS, dayFrom, type PracticeCase } from "../practice/practiceCase.ts"
 import { localDay } from "../workbench/workbench.ts"
 import { ofToday } from "./ofToday.ts"
 
@@ -21,9 +24,9 @@ const ARTIFACTS = [
     statusLabel: "待你确认",
     paragraphsV2: [
       "审判长、审判员：",
-      "云澜律师事务所接受原告周砚秋的委托，指派本律师担任其诉讼代理人。结合庭审查明的事实，发表如下代理意见。",
-      "一、原告已经交付全部借款。两笔转账的时间、金额与借条一致，被告在微信中两次确认收到。",
-      "二、被告所称“投资款”没有依据。双方从未约定共担风险，被告按月支付的正是利息。",
+      "云澜市青梧律师事务所接受原告周砚秋的委托，指派本律师担任其诉讼代理人。结合双方提交的证据，发表如下代理意见。",
+      "一、原告已经交付全部借款。两笔转账的时间、金额与借条一致，合计三十万元。",
+      "二、被告称第二笔十万元是“货款”，没有依据。双方从未有过买卖，被告也拿不出合同、送货单或者对账记录。",
       "三、利率没有超过合同成立时的司法保护上限，应当按照约定计算至实际清偿之日。",
       "综上，请求支持原告的全部诉讼请求。"
     ]
@@ -33,11 +36,11 @@ const ARTIFACTS = [
     title: "给林知夏的进展说明",
     stage: "案源接洽",
     caseName: "林知夏与栎岸餐饮劳动争议",
-    daysAgo: 2,
+    daysAgo: 1,
     statusLabel: "已复制",
     paragraphsV2: [
       "林女士您好，仲裁庭已经排期，开庭前需要您准备工资流水和考勤记录的原件。",
-      "对方昨天提交了一份打卡汇总，我们会在庭前书面质证。有任何疑问请随时联系我。"
+      "对方刚提交了一份打卡汇总，我们会在庭前书面质证。有任何疑问请随时联系我。"
     ]
   },
   {
@@ -45,9 +48,9 @@ const ARTIFACTS = [
     title: "收案材料目录",
     stage: "收案脱敏",
     caseName: "",
-    daysAgo: 6,
+    daysAgo: 130,
     statusLabel: "已入卷",
-    paragraphsV2: ["借条原件一份，银行转账回单两份，微信聊天记录十一页。"]
+    paragraphsV2: ["借条复印件一份，银行转账回单两份，微信聊天记录九页。"]
   }
 ]
 
@@ -55,6 +58,30 @@ const writtenDay = (time: number): string => {
   const [, month, day] = localDay(time).split("-").map(Number)
   return `${month} 月 ${day} 日`
 }
+
+/** What waits for the lawyer of these cases at first, the last where the conversation opens. */
+const WAITING = [
+  "outbound_message",
+  "deadline_add",
+  "schedule_change",
+  "evidence_gap",
+  "failed",
+  "case_facts",
+  "file_triage",
+  "note_file",
+  "fee_request",
+  "ask_single",
+  "ask_fill",
+  "computer_act",
+  "autonomy_grant"
+]
+
+/** What is about no case, and can wait on any computer. */
+const ABOUT_NO_CASE = ["memory_remember", "automation_add"]
+
+/** A card of every kind, by the kind, with dates that fit those of the cases. */
+export const sampleCards = (firstDay: number): ReadonlyMap<string, VeskoraAssistantCard> =>
+  new Map(STEWARD_SAMPLES.flatMap(({ card, kindKey }) => (card ? [[kindKey, ofToday(card, firstDay)]] : [])))
 
 /** A steward who has been at work for a while, and knows these cases. What is given takes the place of the usual. */
 export const seedSteward = (
@@ -64,49 +91,56 @@ export const seedSteward = (
 ): VeskoraAssistantSnapshot => {
   const titles = new Set<string | null | undefined>([undefined, null, ...cases.map(({ title }) => title)])
   const at = (days: number, hour = 0) => new Date(now + days * DAY_MS + hour * 3_600_000).toISOString()
-  const samples = STEWARD_SAMPLES.flatMap(({ card }) => card ?? [])
+  const knowsTheLoan = titles.has(LOAN_CASE.projectTitle)
+  const samples = sampleCards(now)
   const cards =
     given.waiting ??
-    ofToday(
-      samples.filter(({ projectTitle }) => titles.has(projectTitle)),
-      now
-    ).map((card) => ({ ...card, createdAt: at(0, -1) }))
-  const kinds = [...new Set(cards.map(({ kind }) => kind))]
+    (knowsTheLoan ? WAITING : ABOUT_NO_CASE)
+      .map((kind) => samples.get(kind)!)
+      .filter(({ projectTitle }) => titles.has(projectTitle))
+      .map((card) => ({ ...card, createdAt: at(0, -1) }))
+  const kinds = [...new Set([...samples.values(), ...cards].map(({ kind }) => kind))]
   const notice = { version: 1, status: "pending", class: "info", createdAt: at(0, -2) }
   return {
     generatedAt: at(0),
     today: at(0).slice(0, 10),
     runtimeStage: "ready",
     patrol: { lastRunAt: at(0, -1), lastTrigger: "morning", nextRunAt: at(1, -1) },
-    patrolSummary: { at: at(0, -1), trigger: "morning", text: "最急的是周一的庭，借条原件还在当事人手里。" },
+    patrolSummary: {
+      at: at(0, -1),
+      trigger: "morning",
+      text: "最急的是借款案的举证期限，通话录音还没有转成文字。"
+    },
     waiting: cards,
     waitingCount: cards.length,
     doing: [],
     doneToday: [],
     snoozed: [],
-    infoCards: [
-      {
-        ...notice,
-        ...(titles.has(LOAN_CASE.projectTitle) && LOAN_CASE),
-        id: "notice-lawyer",
-        kind: "finding",
-        headline: [{ text: "对方换了律师——送达地址要重新确认" }]
-      },
-      {
-        ...notice,
-        id: "notice-deadline",
-        kind: "deadline_warning",
-        headline: [
+    infoCards: knowsTheLoan
+      ? [
           {
-            text: "许青棠案的举证期限还有两天届满，伤残鉴定意见和护理费的票据都没有收齐，逾期提交可能不被采纳，今天就要联系当事人和医院"
+            ...notice,
+            ...LOAN_CASE,
+            id: "notice-lawyer",
+            kind: "finding",
+            headline: [{ text: "对方换了律师——送达地址要重新确认" }]
+          },
+          {
+            ...notice,
+            id: "notice-deadline",
+            kind: "deadline_warning",
+            headline: [
+              {
+                text: `周砚秋案的举证期限 ${writtenDay(dayFrom(now, 2))}届满，通话录音的文字稿和银行盖章的流水都没有收齐，逾期提交可能不被采纳，请尽快联系当事人和银行`
+              }
+            ]
           }
         ]
-      }
-    ],
+      : [],
     routines: [
       {
         id: "enforcement",
-        title: "查执行进展",
+        title: "查送达进展",
         cadence: "每天",
         enabled: true,
         runCount: 4,
@@ -121,10 +155,10 @@ export const seedSteward = (
     messages: [
       { id: "hello", role: "assistant", content: "早上好，今天要您点头的事都在这里。", createdAt: at(0, -1) }
     ],
-    historyDays: [{ date: localDay(now - DAY_MS), messageCount: 2, summary: "核对了两份判决书的上诉期" }],
+    historyDays: [{ date: localDay(now - DAY_MS), messageCount: 2, summary: "登记了借款案的举证期限" }],
     rules: TIERS.map((rule) => ({ ...rule, scope: "全部案件" })),
     memories: [
-      { id: "format", category: "style", content: "提交法院的文书用四号仿宋", updatedAt: at(-12) },
+      { id: "format", category: "style", content: "给当事人的文字不超过三段", updatedAt: at(-12) },
       { id: "morning", category: "preference", content: "上午九点以前不打电话给当事人", updatedAt: at(-30) }
     ],
     memoryEntities: [

@@ -1,3 +1,4 @@
+import { compareText } from "@quarnix/shared/compareText"
 import { randomUUID } from "node:crypto"
 import { afterAll, beforeAll, expect, it } from "vitest"
 import type { PhoneSocket } from "../phone.testing.ts"
@@ -34,10 +35,15 @@ it("a card is decided once, and by who has seen its latest version", async () =>
 })
 
 it("enters the dates that it is allowed to enter, and takes them back", async () => {
-  const before = (await socket.call<any>("veskora.workbench.snapshot")).events
-  for (const [kind, startsAt] of [
-    ["deadline_add", ({ payload }: any) => payload.dueDate],
-    ["schedule_change", ({ payload }: any) => payload.to.startsAt]
+  const calendar = async () =>
+    (await socket.call<any>("veskora.workbench.snapshot")).events.toSorted((a: any, b: any) =>
+      compareText(a.eventId, b.eventId)
+    )
+  const before = await calendar()
+  for (const [kind, more, startsAt] of [
+    ["deadline_add", 1, ({ payload }: any) => payload.dueDate],
+    // The hearing that is moved stands in the case's calendar, on the day that the card names.
+    ["schedule_change", 0, ({ payload }: any) => payload.to.startsAt]
   ] as const) {
     const card = (await snapshot()).waiting.find((each: { kind: string }) => each.kind === kind)
     const decide = (decision: string, version: number) =>
@@ -45,8 +51,9 @@ it("enters the dates that it is allowed to enter, and takes them back", async ()
     await decide("approve", card.version)
     const { events } = await socket.call<any>("veskora.workbench.snapshot")
     expect(events.at(-1)).toMatchObject({ startsAt: startsAt(card), projectId: card.projectId })
+    expect(events).toHaveLength(before.length + more)
     await decide("undo", card.version + 1)
-    expect((await socket.call<any>("veskora.workbench.snapshot")).events).toEqual(before)
+    expect(await calendar()).toEqual(before)
   }
 })
 
@@ -104,4 +111,10 @@ it("a prompt is answered after a while, with all that it asks for", async () => 
   expect((await snapshot()).conversationStatus).toBe("running")
   await expect.poll(async () => (await snapshot()).conversationStatus).toBe("idle")
   expect((await snapshot()).messages.at(-1).content).toMatch(/```veskora:brief\n[^]*```$/)
+
+  const before = ids((await snapshot()).waiting)
+  await socket.call("veskora.assistant.sendPrompt", { commandId: "5", text: "所有卡片" })
+  const after = ids((await snapshot()).waiting)
+  expect(after.length).toBeGreaterThan(before.length)
+  expect(new Set(after).size).toBe(after.length)
 })

@@ -18,7 +18,7 @@ import { localDay } from "../workbench/workbench.ts"
 import { awakeCards } from "./awakeCards.ts"
 import { caseOf, chosenOnCard, labelsOf, optionsOf } from "./chosenOnCard.ts"
 import { enterDates, withdrawDates } from "./enterDates.ts"
-import { seedSteward } from "./seedSteward.ts"
+import { sampleCards, seedSteward } from "./seedSteward.ts"
 import { stewardReply } from "./stewardReply.ts"
 
 type InputOf<Rpc extends { readonly payloadSchema: { readonly Type: unknown } }> =
@@ -131,6 +131,7 @@ export class Steward {
         const { id, name } = this.#computer.attachments.find(each)
         return { id, name, extension: path.extname(name).slice(1) }
       })
+      if (text.includes("所有卡片")) sampleCards(this.#firstDay()).forEach((card) => this.bring(card))
       this.#say("user", text, "running", attachments)
     })
     return { ok: true, snapshot: this.snapshot() }
@@ -152,7 +153,7 @@ export class Steward {
   runPatrol(commandId: string) {
     this.#once(commandId, null, () => {
       const at = new Date().toISOString()
-      this.#say("assistant", stewardReply("盘点"), "idle")
+      this.#say("assistant", stewardReply("盘点", this.#firstDay()), "idle")
       this.#change((snapshot) => ({
         ...snapshot,
         patrol: { ...snapshot.patrol, lastRunAt: at, lastTrigger: "manual" }
@@ -193,21 +194,26 @@ export class Steward {
       summary: day?.summary ?? null,
       messages: day
         ? [
-            said("ask", "user", "两份判决书的上诉期到哪天？", "02:00"),
-            said("reply", "assistant", "都从送达的次日起算十五日，已经登记到日程。", "02:01")
+            said("ask", "user", "借款案的举证期限登记了吗？", "02:00"),
+            said("reply", "assistant", "登记好了，通话录音的文字稿要赶在那之前提交。", "02:01")
           ]
         : []
     }
   }
 
+  /** From which the dates of its cards are counted. */
+  #firstDay(): number {
+    return this.#computer.documents.readOr("steward-first-day", Schema.Number, () => Date.now())
+  }
+
   #read(): VeskoraAssistantSnapshot {
     const { documents, kind } = this.#computer
-    const now = Date.now()
     return awakeCards(
-      documents.readOr("steward", VeskoraAssistantSnapshot, () =>
-        seedSteward(now, kind.cases, kind.steward?.(now))
-      ),
-      now
+      documents.readOr("steward", VeskoraAssistantSnapshot, () => {
+        const firstDay = this.#firstDay()
+        return seedSteward(firstDay, kind.cases, kind.steward?.(firstDay))
+      }),
+      Date.now()
     )
   }
 
@@ -235,6 +241,7 @@ export class Steward {
     const said = Math.min(1, (paces - THINKING_PACES) / (ANSWER_PACES - THINKING_PACES))
     const content = stewardReply(
       asked.content,
+      this.#firstDay(),
       asked.attachments?.map(({ name }) => name)
     )
     const reply = {

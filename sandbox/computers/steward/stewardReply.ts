@@ -32,10 +32,9 @@ const REPLIES: ReadonlyArray<readonly [asked: RegExp, reply: string]> = [
   [/选择|怎么办/, CHOICE]
 ]
 
-export const stewardReply = (asked: string, files: ReadonlyArray<string> = []): string =>
-  files.length > 0 ? `收到${files.map((name) => `《${name}》`).join("")}，我先整理要点。` : answerTo(asked)
-
-const answerTo = (asked: string): string => {
+/** Dates in the reply are counted from `firstDay`, as those of the cases. */
+export const stewardReply = (asked: string, firstDay: number, files: ReadonlyArray<string> = []): string => {
+  if (files.length > 0) return `收到${files.map((name) => `《${name}》`).join("")}，我先整理要点。`
   const reply = REPLIES.find(([words]) => words.test(asked))?.[1]
-  return reply === undefined ? `好的，我来办：**${asked.trim()}**` : ofToday(reply, Date.now())
+  return reply === undefined ? `好的，我来办：**${asked.trim()}**` : ofToday(reply, firstDay)
 }
