@@ -753,7 +753,7 @@ journeyWithRealListsOnBoth(
       commandId: randomUUID(),
       projectId: "民间借贷-周砚秋",
       title: "交诉讼费",
-      dueOn: "2027-03-01"
+      dueOn: "2026-03-02"
     }
     await other.call("veskora.workbench.createTask", toDoOfCase)
     // Long enough for the phone to hear of it.
