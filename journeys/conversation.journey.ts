@@ -122,11 +122,32 @@ journey(
     await phone.getByRole("button", { name: "滚动到底部" }).waitFor()
     // It rolls on for a moment.
     await phone.waitForTimeout(500)
-    const top = async () => Math.round((await heading.boundingBox())!.y)
+    /** As it is drawn. Just before, what has grown has moved it; the app then puts it back, and this observer comes after the app's. */
+    const top = () =>
+      heading.evaluate(
+        (element) =>
+          new Promise<number>((resolve) => {
+            const observer = new ResizeObserver(() => {
+              observer.disconnect()
+              resolve(Math.round(element.getBoundingClientRect().y))
+            })
+            observer.observe(element)
+          })
+      )
     const read = await top()
     await reads(phone, "第 2 页")
     expect(await top()).toBe(read)
     await press(phone, "停止助手")
+
+    // Nor does the field move it, which grows, or is there again when she comes back.
+    await enter(phone, "消息", "\n".repeat(4))
+    await phone.waitForTimeout(500)
+    expect(await top()).toBe(read)
+    await press(phone, "返回上一级")
+    await phone.getByRole("button", { name: /^第二笔转账没有备注/ }).click()
+    await heading.waitFor()
+    await phone.waitForTimeout(500)
+    expect(await top()).toBe(read)
   }
 )
 

@@ -58,8 +58,11 @@ export const holdPlace = (scroller: HTMLElement, rows: HTMLElement): HeldPlace =
   }
   const observer = new ResizeObserver(hold)
   observer.observe(scroller)
-  if (!HOLDS_BY_ITSELF) observer.observe(rows)
+  // What stands below the rows grows with the message that is being written, too.
+  if (!HOLDS_BY_ITSELF) observer.observe(rows.parentElement!)
   scroller.addEventListener("scroll", hold)
+  // That may already grow before the browser tells of any size.
+  hold()
   return {
     letGo: () => void (read = []),
     close: () => {
