@@ -20,7 +20,7 @@ export type ClientOs = typeof ClientOs.Type
 export const ClientDeviceType = Schema.Literals(["desktop", "phone", "tablet", "unknown"])
 export type ClientDeviceType = typeof ClientDeviceType.Type
 
-/** For a browser client: served as a hosted app, or by the computer itself. */
+/** How a browser client is served: as a hosted app, or by the computer itself. */
 export const ClientWebDeployment = Schema.Literals(["hosted", "server"])
 export type ClientWebDeployment = typeof ClientWebDeployment.Type
 

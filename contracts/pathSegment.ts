@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 
 /**
- * For an identifier that is sent as one percent-encoded segment of a path. Refuses "." and "..", which would lead to
+ * The schema of an identifier that is sent as one percent-encoded segment of a path. Refuses "." and "..", which would lead to
  * another path even when encoded, and text that cannot be encoded.
  */
 export const PathSegment = <S extends Schema.Codec<string, string>>(identifier: S) =>

@@ -87,7 +87,7 @@ const isPlainJson = (value: unknown, levels = MOST_LEVELS): boolean => {
   return true
 }
 
-/** For a field of any form: plain JSON is taken as it is. */
+/** Reads a field of any form: plain JSON is taken as it is. */
 const readOpen = (ast: SchemaAST.AST): Read => {
   const readOther = libraryRead(ast)
   return (value) => (isPlainJson(value) ? value : readOther(value))
@@ -128,7 +128,7 @@ export const leavingReadable = <Getter extends object>(getter: Getter): Getter =
   return getter
 }
 
-/** Reads the next form of a value. */
+/** Reads a value that has to be converted first: `next` reads what the conversion gives. */
 const readStep = ({ transformation }: SchemaAST.Link, next: Read): Read | undefined => {
   const getter = transformation._tag === "Transformation" ? transformation.decode : undefined
   switch (getter?._tag) {

@@ -1,5 +1,5 @@
-// Agents and computers write texts for people in many forms: a sum as a number, a name within a record. This makes one
-// text of them. Not for ids, keys and addresses, which are compared, opened or sent back.
+// Agents and computers write texts for people in many forms: a sum as a number, a name within a record. This file makes one text
+// of them. Don't use it for ids, keys and addresses, which are compared, opened or sent back.
 
 /** The fields in which a record most likely has its text, the likeliest first. */
 const SAYING = ["text", "title", "name", "label", "value", "content"] as const
@@ -9,11 +9,14 @@ const isForPrograms = (key: string): boolean => /^(?:id|key|type|kind|url|uri|pa
 /** Nobody nests texts this deeply. Without a limit, thousands of lists inside one another would overflow the stack. */
 const DEEPEST = 100
 
-/** "5" of "5万元" would be another sum. What ends with a word has a unit of its own, such as "5万元" itself. */
+/**
+ * Adds the unit to a text that ends with a number: "5" and "万元" give "5万元". A text such as "5万元" already has its own unit, and
+ * stays as it is.
+ */
 export const withUnit = (text: string, unit: string): string => {
   const [, last] = /([\d０-９一二三四五六七八九十百千万亿])(?:[(（][^\d()（）]*)?[)）]?$/.exec(text) ?? []
   if (last === undefined) return text
-  // "50万" of "美元", and "10万" of "万元".
+  // "50万" and "美元" give "50万美元". "10万" and "万元" give "10万元", not "10万万元".
   return text + (/[万亿]/.test(last) ? unit.replace(/^[万亿]/, "") : unit)
 }
 

@@ -106,7 +106,7 @@ const lenient = <S extends Schema.Constraint>(
     })
   )
 
-/** For answers: a computer may refuse a null in what it is asked. */
+/** For answers only, because a computer may refuse a null in a request. A field that is null or can't be read becomes absent. */
 export const absentOrNull = <S extends Schema.Constraint>(schema: S) => {
   const isRead = reads(schema)
   return lenient(
@@ -115,7 +115,7 @@ export const absentOrNull = <S extends Schema.Constraint>(schema: S) => {
   )
 }
 
-/** For answers only, like `absentOrNull`. */
+/** For answers only, like `absentOrNull`. A field that is missing or can't be read becomes null. */
 export const nullOrAbsent = <S extends Schema.Constraint>(schema: S) => {
   const isRead = reads(schema)
   return lenient(Schema.NullOr(schema), (given) =>
@@ -126,17 +126,17 @@ export const nullOrAbsent = <S extends Schema.Constraint>(schema: S) => {
 const textOf = (value: unknown): string | null =>
   typeof value === "string" ? value : (readableText(value) ?? null)
 
-/** For answers, and for what is read alone: screens say what stands where there is no word. */
+/** A text for people, in answers only. A missing one becomes blank, and screens say something in its place. */
 export const TextOrBlank = lenient(Schema.String, (given) =>
   Option.some(textOf(Option.getOrNull(given)) ?? "")
 )
 
-/** The same for what may well be missing. */
+/** Like `TextOrBlank`, for a text that is often missing: it becomes null. */
 export const TextOrNull = lenient(Schema.NullOr(Schema.String), (given) =>
   Option.some(textOf(Option.getOrNull(given)))
 )
 
-/** The same for a key that may be left out in memory, too. */
+/** Like `TextOrNull`, for a key that may be left out in memory, too. */
 export const OptionalText = lenient(Schema.optionalKey(Schema.NullOr(Schema.String)), Option.map(textOf))
 
 /** For answers only. A field that is missing or can't be read gets this value. */

@@ -44,7 +44,7 @@ journeyOnBoth(
     await conversation.click()
     await reads(phone, "刚刚需要你批准，可能已处理")
 
-    // Of this one it hears only in the list that something waits, and says so.
+    // Of the next request, the phone hears only in the list that something waits, and says so.
     await setAwake(office!, true)
     await breakComputer(office!, { call: "orchestration.subscribeThread", as: "silence" })
     await phone.goto(sandbox.app)

@@ -60,14 +60,14 @@ journey("whatever is written, it can be sent from any window", async ({ phone, s
   await phone.goto(sandbox.app)
   await signInAndPair(phone, sandbox)
 
-  // In a conversation.
+  // The field of a conversation.
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
   await enter(phone, "消息", TEN_LINES)
   await attach(phone)
   await staysInReach(phone, "发送")
   await phone.goBack()
 
-  // With a case and a scene.
+  // The field of a new question with a case and a scene.
   await press(phone, "新会话")
   await press(phone, "选择案件")
   await phone
@@ -186,7 +186,7 @@ journey(
     await approve.waitFor()
     await openKeyboard(phone, 250)
     await phone.context().setOffline(true)
-    // Without room to read it, it cannot be approved.
+    // A request that there is no room to read cannot be approved.
     await phone.getByRole("button", { name: "需要你批准：允许梧岚创建日程吗？" }).waitFor()
     expect(await approve.isVisible()).toBe(false)
     await phone.waitForTimeout(1000)

@@ -77,7 +77,7 @@ journeyOnAndroidAlone(
     await press(phone, "知道了")
     await attach(Infinity)
     await taken.click()
-    // This drive tells a wrong size.
+    // This drive tells a wrong size: the file ends where it did the first time, so it counts as whole.
     await attach(5)
     await taken.waitFor()
   }
@@ -102,7 +102,7 @@ journey("a PDF that was sent along opens, to be read", async ({ phone, sandbox }
   await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
   const buffer = readFileSync(`${import.meta.dirname}/../sandbox/computers/practice/notice.pdf`)
-  // Not every program says what it sends.
+  // Not every program names the type of a file.
   await choose(phone, "文件", { name: "通知.pdf", mimeType: "application/octet-stream", buffer })
   await ask(phone, "请看通知")
   const page = phone.waitForEvent("popup")
@@ -152,7 +152,7 @@ journey(
     await press(phone, "播放录像.mp4")
     const film = phone.getByRole("dialog").locator("video")
     await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
-    // Some browsers play only what is said to be a film.
+    // Some browsers play a file only if its type says that it is a video.
     const kind = film.evaluate(async ({ src }: HTMLVideoElement) => (await (await fetch(src)).blob()).type)
     expect(await kind).toBe(FILM.mimeType)
     await film.evaluate((video: HTMLVideoElement) => {

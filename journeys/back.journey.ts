@@ -30,7 +30,7 @@ journeyOnBoth("the way back closes what lies on top, and only then leaves", asyn
   await reads(phone, "全部会话")
   await phone.keyboard.press("Escape")
   await phone.getByText("全部会话").waitFor({ state: "detached" })
-  // Then to the tab that was open before.
+  // The next Escape leads to the tab that was open before.
   await phone.keyboard.press("Escape")
   await phone.getByRole("button", { name: /计算器$/ }).waitFor()
 })
@@ -39,7 +39,7 @@ journey("so does the browser's own way back", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)
   const goBack = () => phone.goBack({ timeout: 500 }).catch(() => null)
   await leadsBack(phone, goBack)
-  // Firefox does not say who goes back.
+  // Firefox does not tell whether the user or the page goes back.
   await phone.addInitScript(() => {
     Object.defineProperty(NavigateEvent.prototype, "userInitiated", { value: false })
   })
@@ -109,7 +109,7 @@ journey("in a wide window the browser goes back through all that was open", asyn
   await goBack()
   await expect.poll(() => tablet.url()).toBe("about:blank")
 
-  // There is no room beside the list.
+  // At this width, there is no room for a conversation beside the list.
   await tablet.setViewportSize({ width: 590, height: 820 })
   await tablet.goto(address)
   await press(tablet, "返回上一级")
@@ -165,7 +165,7 @@ journey("a question leads back to the paper that it is about", async ({ phone, s
   await reads(phone, "周砚秋")
   await phone.keyboard.press("Escape")
 
-  // The next question may be about another client.
+  // The next question may be about another client, so no case is chosen for it.
   await phone.getByRole("tab", { name: "会话" }).click()
   await phone.getByRole("button", { name: "选择案件" }).waitFor()
 })
@@ -232,7 +232,7 @@ journey("a page that is loaded again leads back to where it came from", async ({
   await press(phone, "查看明细")
   await press(phone, "问律助")
   await press(phone, "发送")
-  // Its numbered steps take all the room that a question has, and no more.
+  // The numbered steps in her question take all the room that a question has, and no more.
   const basis = phone.getByRole("article", { name: "我" }).getByText("计算过程：")
   expect((await basis.boundingBox())!.x).toBeGreaterThan(0)
 

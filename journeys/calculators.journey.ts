@@ -31,7 +31,7 @@ journey("a court fee follows every keystroke, also without a network", async ({ 
   expect(await amount.inputValue()).toBe("120000")
   await reads(phone, "¥2,700.00")
 
-  // What is no number is dropped, and the cursor stays where it was.
+  // Characters that belong to no number are dropped, and the cursor stays where it was.
   await phone.keyboard.press("Home")
   await phone.keyboard.type("¥3")
   expect(await amount.inputValue()).toBe("3120000")
@@ -89,7 +89,7 @@ journey("an amount means the same typed, composed or pasted", async ({ phone, sa
   await phone.keyboard.insertText("标的额5万2000元")
   await reads(phone, "¥1,100.00")
 
-  // The form keeps what was typed, so that it also goes on from there.
+  // The form keeps the amount as it was typed, so that typing goes on from there.
   await phone.goBack()
   await phone.getByRole("button", { name: "诉讼费" }).click()
   await amount.click()
@@ -125,7 +125,7 @@ journey(
 
     await phone.setViewportSize({ width: 600, height: 280 })
     const footOfPage = await phone.evaluate(() => {
-      // What a touch keyboard leaves of the page.
+      // The part of the page that an open touch keyboard leaves visible.
       Object.defineProperty(visualViewport, "height", { value: innerHeight - 140 })
       visualViewport!.dispatchEvent(new Event("resize"))
       return visualViewport!.height

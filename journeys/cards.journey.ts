@@ -142,7 +142,7 @@ journeyOnBoth(
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
     await signInAndPair(phone, sandbox, office)
-    // A conversation that is in no case.
+    // This conversation is in no case.
     await phone.goto(`${sandbox.app}/threads/${office.environmentId}/veskora-workbench-1`)
     await enter(phone, "消息", "列一张卡片")
     await press(phone, "发送")
@@ -160,7 +160,7 @@ journeyOnBoth(
     await openConversations(phone)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await refused
-    // Here, this would put the other conversation into this client's case.
+    // On this screen, the button would put the other conversation into this client's case.
     expect(await phone.getByRole("button", { name: "加入案件", exact: true }).count()).toBe(0)
   }
 )

@@ -91,7 +91,7 @@ journeyOnAndroidAlone(
     await isAbout("沈采薇")
     await phone.getByRole("textbox", { name: "消息" }).getByText("抚养费怎么算").waitFor()
 
-    // The very question is asked there, and the next one is about another client.
+    // In the tab, the lawyer chooses the case of the half-written question, finds the question there, and sends it.
     phone.followLink("?tab=chats")
     await phone.getByRole("button", { name: /^案件：林知夏/ }).click()
     await phone.getByRole("button", { name: /^沈采薇/ }).click()

@@ -144,7 +144,7 @@ journeyOnBoth(
     await openCases(phone)
     await press(phone, "打开案件 溪午书店退租")
     await phone.getByRole("heading", { name: "溪午书店退租" }).waitFor()
-    // One right after the other, while the page may still be asking because of the first.
+    // The two new names come right after each other: the page may still be asking because of the first.
     await nameTenancy(computer!, "溪午书店续租")
     await nameTenancy(computer!, "溪午书店续租二")
     await phone.getByRole("heading", { name: "溪午书店续租二" }).waitFor()
@@ -231,7 +231,7 @@ journeyOnBoth(
     await signInAndPair(phone, sandbox, computer!)
     await openCases(phone)
     await press(phone, "打开案件 恒杉建设工程款纠纷")
-    // Of its many dates, those around today are there at once.
+    // Of the case's many dates, those around today are there at once.
     await phone.getByText("第 60 次监理例会").waitFor()
     await phone.getByText(/^还有 \d+ 天$/).waitFor()
     expect(await phone.getByText("第 1 次监理例会").count()).toBe(0)
@@ -360,7 +360,7 @@ journey(
     await tablet.getByRole("menuitem", { name: "拍材料" }).click()
     await tablet.getByRole("button", { name: /^沈采薇与顾行舟离婚纠纷.*存进案件产出/ }).waitFor()
 
-    // So it is beside a case that she has opened on the folded tablet, wherever that was.
+    // The same holds beside a case that was opened on the folded tablet, in whatever tab that was.
     await press(tablet, "返回上一级")
     await tablet.setViewportSize({ width: 590, height: 820 })
     await back.click()
@@ -398,7 +398,7 @@ journey(
     expect(await tablet.getByText(/^存到/).count()).toBe(0)
     await tablet.keyboard.press("Escape")
 
-    // The same when the tablet is folded, and opened again.
+    // The case is still gone after the tablet is folded, and opened again.
     await tablet.setViewportSize({ width: 590, height: 820 })
     const back = tablet.getByRole("button", { name: "返回上一级" })
     await back.waitFor()

@@ -18,7 +18,7 @@ journeyBeforeCode(async () => "veskora://pair?v=2")(
     const host = phone.getByRole("textbox", { name: "主机" })
     while (!(await host.isVisible())) {
       await phone.keyboard.press("Escape")
-      // What closes takes a moment, and a second key would lead further back.
+      // A window that closes takes a moment, and a second key would lead further back.
       await phone.waitForTimeout(300)
     }
     expect(await host.inputValue()).toBe("192.168.1.8")
@@ -51,7 +51,7 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await phone.getByText(/^新地址连不上电脑/).waitFor()
   await press(phone, "知道了")
   await row("办公室电脑").getByText("直连 · 未加密 · 已连接").waitFor()
-  // As the field's example has it, without a scheme.
+  // The address is entered without a scheme, as in the field's example.
   await enter(phone, "URL", new URL(office.origin).host)
   await press(phone, "保存")
   await row("书房").waitFor()
@@ -142,7 +142,7 @@ journeyOnBoth(
     await signInAndPair(phone, sandbox)
     await openComputers(phone)
     await press(phone, "添加电脑")
-    // Where there is a camera, it comes first.
+    // On a device with a camera, the page that scans a code comes first.
     const byHand = phone.getByRole("button", { name: "手动输入地址" })
     await byHand
       .or(phone.getByRole("textbox", { name: "主机" }))
@@ -180,7 +180,7 @@ journeyOnAndroidAlone(
     await phone.getByRole("heading", { name: "计算器" }).waitFor()
     while ((await phonesAt(sandbox, home)) === 0) await phone.waitForTimeout(100)
     await phone.goBack()
-    // Its code would be refused a second time.
+    // The form has closed by itself: its code would be refused a second time.
     await phone.getByRole("heading", { name: "电脑", exact: true }).waitFor()
     await phone.getByText(/家里的旧电脑$/).waitFor()
   }

@@ -22,7 +22,7 @@ journeyOnBoth(
     await signInAndPair(phone, sandbox)
     await openConversation(phone)
 
-    // What the agent may do is decided here.
+    // The lawyer decides on the phone what the agent may do.
     await say(phone, "帮我建一个日程")
     await reads(phone, "允许梧岚创建日程吗？")
     await decide(phone, "批准")
@@ -46,7 +46,7 @@ journeyOnBoth(
     await decide(phone, phone.getByRole("button", { name: "提交答案", disabled: false }))
     await reads(phone, "明白了，按这些来写：协商、返还本金、支付利息、七天。")
 
-    // Nothing that was typed is lost, and it is said once.
+    // While the computer sleeps, nothing that was typed is lost, and a queued question is sent only once.
     const question = "离线时想到的问题"
     const office = sandbox.computers[0]!
     const { setAwake } = consoleOf(sandbox)
@@ -120,7 +120,7 @@ journey(
     await phone.mouse.move(195, 300)
     await phone.mouse.wheel(0, -20)
     await phone.getByRole("button", { name: "滚动到底部" }).waitFor()
-    // It rolls on for a moment.
+    // The list rolls on for a moment.
     await phone.waitForTimeout(500)
     /** As it is drawn. Just before, what has grown has moved it; the app then puts it back, and this observer comes after the app's. */
     const top = () =>
@@ -185,7 +185,7 @@ journey("who comes back to a conversation reads on where she was", async ({ phon
   const read = phone.getByText("检测报告证明三组样品不合格")
   await read.waitFor()
   await phone.mouse.move(195, 200)
-  // It rolls on for a moment each time.
+  // The list rolls on for a moment after each turn of the wheel.
   for (const distance of [-200, 60]) {
     await phone.mouse.wheel(0, distance)
     await phone.waitForTimeout(500)
@@ -203,7 +203,7 @@ journey("who comes back to a conversation reads on where she was", async ({ phon
     return Math.abs((await place()) - before)
   }
   expect(await movesBy(async () => {})).toBe(0)
-  // Lines break elsewhere now, also those above it on the screen.
+  // In a narrower window, lines break elsewhere, also those above the line that she reads.
   expect(await movesBy(() => phone.setViewportSize({ width: 390, height: 500 }))).toBeLessThan(60)
   const answer = phone.getByText("第 2 页", { exact: true })
   expect(

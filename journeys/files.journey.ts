@@ -62,12 +62,12 @@ journey("a long file goes on coming after the connection broke", async ({ phone,
 journey("who looks into one folder after another finds her place among them", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await openFiles(phone)
-  // So few folders fill no larger screen.
+  // The list has so few folders that it only scrolls on a small screen.
   await phone.setViewportSize({ width: 390, height: 360 })
   const evidence = phone.getByRole("button", { name: "证据", exact: true }).last()
   await evidence.scrollIntoViewIfNeeded()
   const left = await evidence.boundingBox()
-  // Tapped twice, as on a computer, it opens all the same.
+  // A folder that is tapped twice, as on a computer, opens all the same.
   await evidence.dblclick()
   await untilRead(phone)
   await press(phone, "返回上一级目录")
@@ -100,11 +100,11 @@ journeyOnAndroidAlone(
     phone.turnsBack = true
     await press(phone, "保存到手机")
     await expect.poll(() => phone.turnsBack).toBe(false)
-    // She would have the file by now.
+    // If the file were handed to another app, that would have happened by now.
     await phone.waitForTimeout(500)
     expect(phone.given).toEqual([])
 
-    // There is no such folder any more.
+    // She now chooses a folder that does not exist any more.
     phone.folder = "/gone"
     await press(phone, "更多")
     await press(phone, "保存到手机")

@@ -109,7 +109,7 @@ journeyOnBoth(
     await draft.click()
     await reads(phone, "致：相对方")
     await press(phone, "返回上一级")
-    // The case has one, too.
+    // The case has another file of this name, which must not open in place of the missing one.
     await phone.getByRole("link", { name: "转账记录.txt" }).last().click()
     await reads(phone, "文件不存在或已被移动")
 
@@ -163,7 +163,7 @@ journey(
     await reads(phone, "致：相对方")
     await phone.goBack()
 
-    // This one is named without its folder. The phone first asks whether there is one of that name where the conversation was.
+    // This file is named without its folder. The phone first asks whether there is one of that name where the conversation was.
     const call = "veskora.caseFiles.readChunk"
     await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, { call, as: "slow", delayMs: 2000 })
     await phone.getByRole("link", { name: "转账记录.txt" }).click()

@@ -179,7 +179,7 @@ journey("what is read further up stays on the screen of a foldable", async ({ ta
   await back.waitFor({ state: "detached" })
   await expect.poll(isOnScreen).toBe(true)
 
-  // Its row is in sight again, however far down the list it lies.
+  // The conversation's row is in sight again, however far down the list it lies.
   const row = tablet.getByRole("button", { name: /^二审代理意见/ })
   const bottom = async () => {
     const { height, y } = (await row.boundingBox()) ?? { height: 0, y: 1000 }
@@ -292,7 +292,7 @@ journey(
       await tablet.setViewportSize(size)
       await tablet.getByRole("heading", { name: question }).waitFor()
     }
-    // It stands beside the list.
+    // The conversation stands beside the list.
     await tablet.getByRole("button", { name: /^诉讼时效多久/ }).waitFor()
   }
 )

@@ -166,13 +166,13 @@ journeyOnBoth(
     await choose(phone, [photographOf("第一页")])
     await reads(phone, "前面选的图片还在读取…")
     await phone.goBack()
-    // This page takes over the header.
+    // The next page takes over the header.
     await press(phone, "拍材料")
     await phone.getByText("前面选的图片还在读取…").waitFor({ state: "detached" })
     await handOut()
     await phone.getByText(/^给「溪午书店.*」的图片还没生成 PDF$/).waitFor()
 
-    // They do not get the header that she has written for another one.
+    // These photographs do not get the header that she has written for another client.
     await phone.goBack()
     await phone.goBack()
     await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
@@ -325,7 +325,7 @@ journeyOnAndroidAlone(
     await reads(phone, "预览和生成用同一套排版")
     await phone.goBack()
     await phone.getByRole("button", { name: "拍材料" }).waitFor()
-    // The computer still has them, though it was told to forget those of the tenancy.
+    // The computer still has the images of the divorce, though it was told to forget those of the tenancy.
     const { breakComputer, countFromNow, toldLast } = consoleOf(sandbox)
     const sentAgain = await countFromNow("veskora.images.prepare")
     await phone.goBack()
@@ -333,7 +333,7 @@ journeyOnAndroidAlone(
     await phone.getByText(/^存进「沈采薇/).waitFor()
     expect(await sentAgain()).toBe(0)
 
-    // One that she adds on another screen is in the PDF, too, which is not made before the computer has it.
+    // An image that is added on another screen is in the PDF, too, which is not made before the computer has that image.
     openCase("离婚-沈采薇")
     await phone.getByRole("button", { name: "拍材料" }).click()
     await press(phone, "继续")
@@ -349,17 +349,17 @@ journeyOnAndroidAlone(
     expect((await toldLast(EXPORT)).items).toHaveLength(4)
     await breakComputer(computer!)
     await phone.goBack()
-    // What she changes after the PDF is for another one.
+    // What the lawyer changes after the PDF was made is for the next PDF.
     await phone.getByRole("button", { name: "第 1 个素材，结婚证.png" }).click()
     await press(phone, "后移")
     await untilKept(phone)
     await phone.goBack()
 
-    // Those of the tenancy are later ones, but not for this case.
+    // The images of the tenancy are newer, but not for this case.
     openCase("离婚-沈采薇")
     await phone.getByRole("button", { name: "拍材料" }).click()
     await phone.getByText(/^给「沈采薇.*」的图片还没生成 PDF$/).waitFor()
-    // What she has left is sent again, so the computer keeps nothing for it.
+    // The images that were left are sent again later, so the computer keeps nothing for them.
     expect(await toldLast("veskora.images.release")).toEqual({})
   }
 )
@@ -392,7 +392,7 @@ journeyOnAndroidAlone(
     await goBackToFirst()
     await reads(phone, "户口本.pdf")
 
-    // This time she is back before it is finished.
+    // This time the lawyer is back before the PDF is finished.
     await press(phone, "再处理一组")
     await beginPdf("房产证")
     await goBackToFirst()

@@ -103,7 +103,7 @@ journey("whoever listens to the screen hears what others see", async ({ phone, s
   // depends on today.
   await openTab(phone, "工作台")
   await phone.getByRole("main").locator('[aria-description*="有"]').first().waitFor()
-  // The page comes after its title.
+  // Keys and screen readers come to the top bar with "我的" before they come to the page.
   const first = phone.getByRole("main").getByRole("button").first()
   expect(await first.getAttribute("aria-label")).toBe("我的")
 

@@ -10,7 +10,7 @@ import { enter, press, reads } from "./kit/touch.ts"
 /** The home screen, and the settings of a new task, which lead there if no task is open. */
 const LEADING_HOME: ReadonlyArray<string> = ["", "new/draft/settings"]
 
-/** Each of them starts the app. */
+/** A longer time limit: each link starts the app anew. */
 const MANY_STARTS = { timeout: 1_200_000 }
 
 journeyOnBoth(
@@ -155,7 +155,7 @@ journeyOnAndroidAlone(
       phone.followLink(caseOf("离婚-沈采薇"))
       await divorce.waitFor()
       await phone.waitForTimeout(500)
-      // Here, the menu would still be about the first client.
+      // Over this case, the menu would still be about the first client.
       expect(await ofMenu.count()).toBe(0)
     }
     await phone.goBack()

@@ -5,7 +5,7 @@ import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, enter, press } from "./kit/touch.ts"
 
-// In a file of its own, so that each of these conversations has only one reply with this picture.
+// These journeys have a file of their own, so that each conversation has only one reply with this picture.
 for (const [place, title, pair] of [
   ["in the office", /^利息能主张到哪里/, signInAndPair],
   ["elsewhere", /^第二笔转账没有备注/, signInAndPairOverRelay]

@@ -35,14 +35,14 @@ journeyOnBoth(
     const word = await downloaded(phone, "导出 Word")
     expect(word.name).toMatch(/\.docx$/)
 
-    // Stopped, it keeps what there is; asked again, it begins anew.
+    // An answer that is stopped keeps the text so far.
     await enter(phone, "消息", "慢慢说")
     await press(phone, "发送")
     await phone.getByText(/^双方的权利义务/).waitFor()
     await decide(phone, "停止本轮")
     await reads(phone, "本轮已停止，已保留已生成的内容。")
 
-    // In the middle of an answer the app is ended.
+    // The app is ended in the middle of an answer.
     await enter(phone, "消息", "再慢慢说一遍")
     await decide(phone, "发送")
     await phone
@@ -101,11 +101,11 @@ journeyOnAndroidAlone("the keyboard stays until the question is asked", async ({
   await openQuickly(phone)
   for (const question of ["诉讼时效多久", "从哪天起算"]) {
     await enter(phone, "消息", question)
-    // It gives way to the models, and comes back.
+    // The keyboard gives way to the list of models, and comes back.
     await phone.getByRole("button", { name: /^选择模型/ }).click()
     await phone.getByRole("radio").first().click()
     await expect.poll(isOpen).toBe(true)
-    // The answer gets its room.
+    // The keyboard closes, to make room for the answer.
     await press(phone, "发送")
     await phone.getByText(`关于「${question}」`).waitFor()
     expect(isOpen()).toBe(false)
@@ -421,7 +421,7 @@ journey(
     await tablet.getByRole("heading", { name: "新会话" }).waitFor()
 
     await enter(tablet, "搜索会话", "")
-    // What neither list has.
+    // Archived conversations are in neither of the two lists.
     await tablet.getByRole("button", { name: /^已归档会话/ }).click()
     await tablet.getByText("一审为什么输").waitFor()
   }

@@ -79,7 +79,8 @@ journeyWithoutRelay(
     await phone.getByRole("button", { name: "电脑：办公室电脑" }).waitFor()
     await phone.getByRole("textbox", { name: "消息" }).getByText("诉讼时效是几年").waitFor()
 
-    // Its address alone says nothing of the relay. She hears of that while she is still beside the computer.
+    // A computer that is paired by its address alone is not reached over the relay. The lawyer hears of that while she is still
+    // beside it.
     await pairAnother(phone, sandbox, computer!)
     await reads(phone, "现在只能在同一网络里连上")
     await press(phone, "知道了")
@@ -140,7 +141,7 @@ journeyOnBoth(
       .click()
     await reads(phone, "还没有已归档会话")
 
-    // Nor does the phone wait in silence for what it has never heard of.
+    // The phone does not wait in silence for archived conversations of which it has never heard.
     await phone.goto(`${sandbox.app}/settings/archive`)
     await reads(phone, "电脑暂未连接，请稍后再试")
   }

@@ -22,7 +22,7 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   await phone.getByRole("link", { name: "书记员" }).waitFor()
   expect(await phone.evaluate(() => getSelection()!.toString())).toBe("需要补充的材料")
 
-  // Pictures of the case are there, those of others only when they are asked for.
+  // Pictures from the case are there at once, pictures from other places only when they are asked for.
   await phone.getByRole("button", { name: "借条，2022年12月8日" }).waitFor()
   const scan = phone.getByRole("button", { name: "借条，2022年12月8日" }).locator("img")
   await expect.poll(() => scan.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
@@ -41,7 +41,7 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   expect(copy).toContain("见最高人民法院关于审理民间借贷案件")
   expect(copy).not.toMatch(/[\u200b\u2060\ufeff\ufffc◉]/)
 
-  // A browser may refuse. Nobody should then paste what was copied before.
+  // A browser may refuse to copy. If she were not told, she would paste what was copied before.
   await phone.evaluate(() => {
     navigator.clipboard.writeText = () => Promise.reject(new Error("refused"))
   })
@@ -51,7 +51,7 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   await phone.getByRole("button", { name: "播放上门催款的录像" }).click()
   const film = phone.getByRole("dialog").locator("video")
   await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
-  // Nobody wants to hear it while she chooses to whom it goes.
+  // The film pauses while she chooses to whom it goes: nobody wants to hear it then.
   await press(phone, "保存或分享视频")
   await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.paused && !video.ended)).toBe(true)
   await press(phone, "关闭视频")
@@ -62,7 +62,7 @@ journey("a reply is read and copied like a page, also while it is written", asyn
     film.evaluate((video: HTMLVideoElement) => video.played.length && video.played.start(0))
   await expect.poll(firstSeen).toBeCloseTo(1.5, 1)
 
-  // Nobody has to look for her place again when the connection breaks.
+  // When the connection breaks, the film stays at its place, so that nobody has to look for it again.
   await film.evaluate((video: HTMLVideoElement) => {
     video.pause()
     video.currentTime = 2
@@ -197,6 +197,6 @@ journey("a film that was watched for long can be opened again", async ({ phone, 
   await phone.clock.install()
   await phone.clock.fastForward("31:00")
   await press(phone, "关闭视频")
-  // Its computer serves the first address for an hour only.
+  // The computer serves the film's first address for an hour only.
   expect(await open()).not.toBe(first)
 })

@@ -57,7 +57,7 @@ journeyOnBoth(
     // The computer drops out midway: what it has found stays on the screen.
     await reads(phone, "预付款比例过高，且没有担保")
     await consoleOf(sandbox).setAwake(office!, false)
-    // By then it has asked again, every three seconds, and got no answer.
+    // By then the phone has asked again, every three seconds, and got no answer.
     await phone.waitForTimeout(3500)
     await reads(phone, "预付款比例过高，且没有担保")
     await reads(phone, "连接断了，这里是断开前的进展，连上后更新。")
@@ -111,7 +111,7 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /^周砚秋/ }).click()
     await phone.getByRole("button", { name: "委托代理合同.docx" }).waitFor()
     expect(await phone.getByRole("button", { name: "起诉状.md" }).isDisabled()).toBe(true)
-    // It begins, but the phone is not told: it must not be begun a second time.
+    // The review begins, but the phone is not told: it must not be begun a second time.
     await consoleOf(sandbox).breakComputer(office!, {
       call: "veskora.review.start",
       as: "drop-after",
@@ -182,7 +182,7 @@ journeyOnBoth(
     await beginReview(phone)
     const library = phone.waitForEvent("filechooser")
     await press(phone, "从相册选")
-    // More than a message may have.
+    // More pages than a message may have.
     const pages = Array.from({ length: 9 }, (_, page) => photographOf(`第${page + 1}页`))
     const broken = { ...photographOf("第10页"), buffer: Buffer.alloc(0) }
     await (await library).setFiles([...pages, broken])

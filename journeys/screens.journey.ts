@@ -29,7 +29,7 @@ journey("a screen whose code did not arrive is loaded by trying again", async ({
 journey(
   "a screen that was never opened waits for the network, and then opens by itself",
   async ({ phone, sandbox }) => {
-    // An earlier journey may have opened it in this browser.
+    // An earlier journey may have opened the screen in this browser, which then still has it.
     const browser = await phone.context().newCDPSession(phone)
     await browser.send("Network.clearBrowserCache")
     await signInAlone(phone, sandbox)
@@ -54,7 +54,7 @@ journey("nothing moves when the app takes the place of its first picture", async
     await phone.setViewportSize(size)
     await phone.goto(sandbox.app)
     await phone.getByRole("heading", { name: "要你处理" }).waitFor()
-    // What the screen shows is written down once it rests.
+    // The picture for the next start is stored once the screen rests.
     await phone.waitForFunction(() => localStorage.getItem("veskora:first-picture") !== null)
     const ofApp = await iconPlaces()
     await phone.route("**/RootApp*.js", () => {})
@@ -76,7 +76,7 @@ journey(
     await phone.getByRole("button", { name: /^律助/ }).click()
     const field = phone.getByRole("textbox").last()
     await field.waitFor()
-    // Neither has a scroll bar.
+    // The field gets no scroll bar, though letters may stand out of their line.
     const room = await field.evaluate(
       ({ parentElement: around }) => around!.scrollHeight - around!.clientHeight
     )

@@ -115,7 +115,7 @@ journeyOnBoth(
     await reads(phone, "办公室电脑仍是原来的设置：磁盘已满。")
     await press(phone, "知道了")
     expect(await onMerge.isChecked()).toBe(true)
-    // It does not answer, and has changed it.
+    // The computer changes the setting, but does not answer.
     await breakComputer(office, { call: "server.updateSettings", as: "drop-after", times: 1 })
     await onMerge.click()
     await reads(phone, "办公室电脑：电脑没有回答，可能已经办好了。过一会儿如果还没有办好，请再试一次。")
@@ -153,7 +153,7 @@ journeyOnBoth(
     await openMe(phone)
     await phone.getByRole("button", { name: /^本地存储/ }).click()
     await phone.getByRole("button", { name: /^办公室电脑，清除/ }).waitFor()
-    // Awake, it would fill the phone again at once.
+    // An awake computer would fill the phone again at once.
     const { setAwake } = consoleOf(sandbox)
     await setAwake(sandbox.computers[0]!, false)
     await expect.poll(() => phonesAt(sandbox, sandbox.computers[0]!)).toBe(0)

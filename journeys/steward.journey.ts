@@ -50,7 +50,7 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await phone.keyboard.press("Escape")
   await phone.getByRole("button", { name: "取消", exact: true }).waitFor({ state: "detached" })
 
-  // What would not be sent cannot be written, and she is told, also of a text that takes the place of another.
+  // She cannot write more than can be sent, and is told so, also when a text takes the place of another.
   for (const sign of ["短", "长"]) {
     await enter(phone, FIELD, sign.repeat(4000))
     await phone.getByText(/^这里最多写 4000 字/).waitFor()
@@ -78,7 +78,7 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await expect.poll(written).toBe("查一下举证期限")
   await send(phone)
   await phone.getByText("好的，我来办：查一下举证期限").waitFor()
-  // The way back does the same, and nothing that was said is lost.
+  // The way back also ends the dictation, and nothing that was said is lost.
   await consoleOf(sandbox).say(sandbox.computers[0]!, "再查送达地址")
   await press(phone, "语音输入")
   await reads(phone, "正在听 00:01")
@@ -86,7 +86,7 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await expect.poll(written).toBe("再查送达地址")
   await send(phone)
   await phone.getByText("好的，我来办：再查送达地址").waitFor()
-  // It comes also behind a text that has filled the field meanwhile, and stays when she goes on there.
+  // What was spoken also comes behind a text that has filled the field meanwhile, and stays when she goes on there.
   await consoleOf(sandbox).say(sandbox.computers[0]!, "三天内回复")
   await press(phone, "语音输入")
   await reads(phone, "正在听 00:01")
@@ -169,7 +169,7 @@ spokenOnBoth(
     await openSteward(phone)
     const retry = phone.getByRole("button", { name: "重试", exact: true }).last()
     await retry.waitFor()
-    // Switched off altogether: nothing is done in its sleep either.
+    // The program that works while the computer sleeps is stopped, too.
     await consoleOf(sandbox).switchOn(computer!, "sleeping-part-stopped")
     await consoleOf(sandbox).setAwake(computer!, false)
     await phone.getByText(/^电脑未在线/).waitFor()
@@ -179,7 +179,7 @@ spokenOnBoth(
     await reads(phone, "已保存，电脑上线后自动发给助理")
     await untilKept(phone)
 
-    // Both are kept, and neither is called stopped or forgotten.
+    // After a new start, the decision and the question are still there, and neither is called stopped or forgotten.
     await phone.goto(sandbox.app)
     await openSteward(phone)
     await reads(phone, "电脑上线后发送")
@@ -295,7 +295,7 @@ spokenOnBoth(
     await send(phone)
     const told = async () => (await consoleOf(sandbox).toldLast("veskora.assistant.sendPrompt")) as object
     await expect.poll(told).toMatchObject({ text: "开庭前提醒我", projectId: "劳动争议-林知夏" })
-    // Until it has answered, the microphone's button stops it.
+    // Until the steward has answered, the button with the microphone stops the answer.
     await expect.poll(() => answers.count()).toBeGreaterThan(before)
 
     await consoleOf(sandbox).say(computer!, "查一下举证期限")

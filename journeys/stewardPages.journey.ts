@@ -12,7 +12,7 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /^律助/ }).click()
     const turnTo = (page: string) => phone.getByRole("tab", { name: page, exact: true }).click()
 
-    // One press from the day at a glance, and it can be taken back.
+    // On the page of the day, a deadline is added with one press, which can be taken back.
     await turnTo("今天")
     await press(phone, "加入期限：打卡汇总的质证意见")
     await phone.getByRole("button", { name: "加入期限：打卡汇总的质证意见" }).waitFor({ state: "detached" })
@@ -50,7 +50,7 @@ journeyOnBoth(
     await press(phone, "对照诉请列出待补强证据缺口")
     await enter(phone, "所属案子", "贺临川$&案")
     await press(phone, "发给律师助理")
-    // The sheet it was written in may still be closing.
+    // The sheet in which the request was written may still be closing.
     await phone
       .getByText(/^对照 贺临川\$&案 的核心诉讼请求/)
       .first()

@@ -38,7 +38,7 @@ journeyIn("--computers", "4")(
     await expect.poll(async () => (await office(sandbox)).opened.length).toBe(1)
     await expect.poll(() => waitingAt(atOffice!.label)).toBe(before[0]! - 1)
 
-    // Another phone has it, once it is awake.
+    // Once the computer is awake, another phone takes it over.
     await consoleOf(sandbox).setAwake(atOffice!, true)
     await phone.getByText(/^电脑未在线/).waitFor({ state: "detached" })
     await consoleOf(sandbox).letGo(atOffice!, "mobile_replaced")

@@ -150,12 +150,12 @@ journeyWithRealLists(
 
     await press(phone, "找")
     await enter(phone, "在这份文书里找", "第50笔")
-    /** Of the row above the one that is found. */
+    /** How far the row above the one that is found is from the top of the screen. */
     const top = async () => Math.abs((await phone.getByText("第49笔").boundingBox())!.y)
     await expect.poll(top).toBeLessThan(400)
     await drag(-3000)
     expect(await top()).toBeGreaterThan(2000)
-    // There is no other one, so it leads back.
+    // There is only one such row, so the button leads back to it.
     await press(phone, "下一处")
     await expect.poll(top).toBeLessThan(400)
   }

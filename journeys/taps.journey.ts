@@ -228,7 +228,7 @@ journeyWithRealListsOnBoth(
     await phone.waitForTimeout(1000)
     const dismissed = phone.getByText("不用了", { exact: true })
     if (isInTime) expect(await dismissed.count()).toBe(0)
-    // By now, she has read it.
+    // By now, the lawyer has read the card.
     if ((await dismissed.count()) === 0) await tap()
     await dismissed.waitFor()
     socket.close()
@@ -371,7 +371,7 @@ journeyWithRealListsOnBoth(
     await phone.getByRole("menuitem", { name: /^加待办/ }).waitFor()
     await untilRead(phone)
     await tap()
-    // Too slow for a double tap, also on a busy phone.
+    // After this pause, the second tap is too late for a double tap, also on a busy phone.
     await phone.waitForTimeout(600)
     await tap()
     await expect.poll(ticks).toBe(1)
@@ -579,7 +579,7 @@ journeyWithRealListsOnBoth(
     await signInAndPair(phone, sandbox)
     const other = await (await Phone.pair(await newPairingLink(sandbox.computers[0]!))).connect()
     const source = { kind: "case_file", projectId: "民间借贷-周砚秋", path: "起诉状.md" }
-    // The newest stand above the one that is done, which is then where the buttons of its risks will be.
+    // New reviews stand above the finished one, and push it down to where the buttons of its risks will be.
     for (let begun = 0; begun < 4; begun++) await other.call("veskora.review.start", { source })
     other.close()
     const decisions = await countFromNow("veskora.review.decide")
@@ -612,7 +612,7 @@ journey(
     await press(phone, "返回，权限与守则")
     await untilRead(phone)
     const changed = await consoleOf(sandbox).countFromNow("veskora.assistant.setAutonomyTier")
-    // It is busy as soon as it knows what is on the page.
+    // The phone is busy as soon as it knows what is on the page.
     await phone.evaluate((slowMs) => {
       const drawing = new MutationObserver(() => {
         if (document.querySelector("[role=radio]") === null) return
@@ -756,7 +756,7 @@ journeyWithRealListsOnBoth(
       dueOn: "2026-03-02"
     }
     await other.call("veskora.workbench.createTask", toDoOfCase)
-    // Long enough for the phone to hear of it.
+    // Long enough for the phone to hear of the new to-do.
     await phone.waitForTimeout(2500)
     other.close()
     await phone.touchscreen.tap(back.x, back.y)
@@ -804,7 +804,7 @@ journey(
       const { y } = middleOf(await lowestAtRest(phone, row))
       await swipeLeft(phone, { x: 290, y }, distance)
     }
-    // By now it would be ticked.
+    // If the swipe had ticked the to-do, that would show by now.
     await untilRead(phone)
     expect(await toDo.isVisible()).toBe(true)
   }

@@ -7,7 +7,7 @@ import { enter, press, reads, swipeLeft } from "./kit/touch.ts"
 
 const HANDBOOK = "员工手册修订"
 const HEARING = "证据目录和开庭准备"
-/** The lowest of those that were pinned before. */
+/** The lowest of the conversations that are pinned from the beginning. */
 const LAST_PIN = "利息能主张到哪里"
 const WILL = "没有日期的遗嘱"
 const NEW_PIN = "第二笔转账没有备注"
@@ -184,7 +184,7 @@ journeyOnBoth(
     await leaveFor(15_000)
     await phone.getByText(/^正在更新/).waitFor()
     expect(await found.isVisible()).toBe(true)
-    // What it finds by the title alone may not be all.
+    // Until the computer has searched, the list finds titles alone, which may not be all.
     await enter(phone, "搜索会话", HEARING)
     await reads(phone, "正在搜索会话消息…")
     expect(await found.isVisible()).toBe(true)

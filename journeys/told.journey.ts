@@ -47,7 +47,7 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
   const changed = await toldLast("orchestration.dispatchCommand thread.meta.update")
   expect(changed.modelSelection.model).toBe("wulan-pro")
 
-  // Refused in the list.
+  // A request can also be refused in the list of conversations.
   await say(phone, "建一个日程")
   await reads(phone, "允许梧岚创建日程吗？")
   await press(phone, "返回上一级")

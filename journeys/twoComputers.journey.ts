@@ -22,7 +22,7 @@ journeyIn("--computers", "4")(
       await toDo("核对证据目录", computer).waitFor()
     }
 
-    // Each is ticked at its own computer.
+    // Each to-do is ticked at its own computer.
     await toDo("核对证据目录", travel).click()
     await phone.getByRole("button", { name: `撤回：核对证据目录，${travel.label}` }).waitFor()
     await untilKept(phone)
@@ -112,12 +112,12 @@ journeyIn("--computers", "4")(
     }
     await begin()
 
-    // What one computer has refused, the other makes.
+    // An event that one computer has refused is made by the other.
     await breakComputer(office, { call: CREATE, as: "refuse", message: "电脑正在更新", times: 1 })
     await press(phone, "加日程")
     await reads(phone, "电脑正在更新")
     await setAwake(office, false)
-    // The phone notices it a moment later.
+    // A moment later, the phone notices that the computer sleeps.
     await phone.waitForTimeout(3000)
     await press(phone, "加日程")
     await reads(phone, "日程加好了")
@@ -187,7 +187,7 @@ journeyIn("--computers", "4")(
     await reads(phone, "请在电脑上核对相同的安全码，再点允许")
     await letIn(travel, true)
     await expect.poll(() => phone.getByText("中继 · 已连接").count()).toBe(2)
-    // The page on which it was added closes by itself a moment later.
+    // The page on which the computer was added closes by itself a moment later.
     await phone.getByRole("button", { name: "添加电脑" }).waitFor()
 
     await phone.goto(`${sandbox.app}/quick`)

@@ -13,10 +13,10 @@ export default defineConfig({
     include: ["*.journey.ts"],
     // A browser that has made the journeys of one file makes those of the next.
     isolate: false,
-    // Each needs a browser and a sandbox, which is several processes.
+    // Each journey needs a browser and a sandbox, which is several processes.
     maxWorkers: "75%",
     sequence: { sequencer: LongestFirst },
-    // Each wait in it has a limit of its own. All together take minutes on a busy machine.
+    // Each wait in a journey has a limit of its own. All together take minutes on a busy machine.
     testTimeout: 300_000,
     // What is broken fails twice; what only came too late does not.
     retry: 1,

@@ -189,7 +189,7 @@ journeyOnBoth(
     await setAwake(office, true)
     await nameTenancy(office, "")
     await phone.getByRole("button", { name: "选择案件", exact: true }).waitFor()
-    // Without a case it does not go out.
+    // A task without a case does not go out.
     expect(await phone.getByText("离开本页后自动发出", { exact: true }).count()).toBe(0)
     await press(phone, "选择案件")
     await phone

@@ -132,7 +132,7 @@ journey(
     await signInAndPair(phone, sandbox)
     await openTab(phone, "工作台")
     await phone.goto(sandbox.app)
-    // Until the picture is stored with which the next start begins.
+    // Waits until the picture is stored with which the next start begins.
     await expect.poll(() => phone.evaluate(() => localStorage.length)).toBe(1)
     const other = await openAgain(phone)
     await signOut(phone)

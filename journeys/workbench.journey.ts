@@ -41,12 +41,12 @@ journeyOnBoth(
     await consoleOf(sandbox).setAwake(computer!, false)
     await tick(phone, "整理庭审笔录")
     await tick(phone, "申请调查令")
-    // It is kept at once.
+    // The ticks are kept at once.
     await phone.goto(sandbox.app)
     await openTasks(phone)
     await expect.poll(count).toBe(before - 2)
 
-    // The computer has done it in its sleep, and does not forget it when it wakes.
+    // The sleeping computer is told by way of its mailbox, and does not forget the ticks when it wakes.
     const done = async () =>
       (await office(sandbox)).opened.map((text: string) => JSON.parse(text).payload.completed)
     await expect.poll(done).toEqual([true, true])
@@ -221,7 +221,7 @@ journeyOnBoth(
     await openTasks(phone)
     await phone.getByText(/没有给出日程/).waitFor({ state: "detached" })
 
-    // What was known before stands there with its age.
+    // The to-dos that were known before are shown with their age.
     await consoleOf(sandbox).breakComputer(computer!, refuse)
     await phone.goto(sandbox.app)
     await openTasks(phone)

@@ -115,10 +115,10 @@ journeyOnBoth("a sign calls what the agent has learnt, by name", async ({ phone,
   await phone.keyboard.type("看第七条")
   await press(phone, "发送")
   await reads(phone, "合同审查 看第七条")
-  // In the answer it stands out from the words around it.
+  // In the answer, the skill's name stands out from the words around it.
   await reads(phone, "$contract-review")
 
-  // Also who has written something already gets them by the button.
+  // The button also offers the skills behind a text that she has already written.
   await enter(phone, "消息", "再看第八条，用")
   await press(phone, "添加附件")
   await press(phone, "快捷指令")
@@ -138,7 +138,7 @@ journeyOnBoth("what is chosen in the midst of a text is gone on with there", asy
   await press(phone, "发送")
   await reads(phone, "先看 合同审查 里的第七条")
 
-  // In front of white space, too, and without the blank that follows the skill.
+  // This also works in front of white space, and after she has deleted the blank that follows the skill.
   await enter(phone, "消息", "再看\n谢谢")
   for (const _ of "\n谢谢") await phone.keyboard.press("ArrowLeft")
   await phone.keyboard.type(" ")
@@ -153,7 +153,7 @@ journeyOnBoth("what is chosen in the midst of a text is gone on with there", asy
   await press(phone, "发送")
   await phone.getByText(/^再看 合同审查 里的第八条\s+谢谢$/).waitFor()
 
-  // A sum behind it stays, though the sign and the sum could be a name.
+  // A sum behind the caret stays, though "$" and the sum could be the name of a skill.
   await enter(phone, "消息", "核对 300000 元")
   for (const _ of "300000 元") await phone.keyboard.press("ArrowLeft")
   for (const letter of "$con") await phone.keyboard.type(letter)
@@ -216,7 +216,7 @@ journeyOnAndroidAlone(
     await press(phone, "发送")
     await reads(phone, "看 合同审查 的第七条")
 
-    // So do words that take the place of a skill, though they begin like its name.
+    // Words that take the place of a skill stay whole, too, though they begin like its name.
     await enter(phone, "消息", "$contract-review ")
     await expect.poll(() => field.innerText()).toBe("合同审查")
     await enter(phone, "消息", "合同呢")
@@ -270,7 +270,7 @@ journey(
     await expect.poll(() => field.innerText()).toMatch(/^本金\s+300000$/)
     const pictures = phone.getByRole("button", { name: "移除 图片.png" })
     expect(await pictures.count()).toBe(0)
-    // As a browser copies a picture off a page.
+    // This is how a browser copies a picture from a page.
     await paste({ "text/html": '<img src="https://example.com/a.png" alt="借条">' })
     await pictures.waitFor()
   }

@@ -30,7 +30,7 @@ import { comesOfTap, standsHere } from "./theme/presses/pressGuard"
 knowIcons(LINE_ICON_BODIES)
 followTimeZone()
 
-/** An alert may come where she is about to press something else, unless it asks about what she has just pressed. */
+/** Registers an alert with the press guard. One that the user has not caused may come where she is about to press. */
 const guardAlert = (alert: Element) => standsHere(alert, !comesOfTap())
 
 const isAsked = (page: string) => new URLSearchParams(window.location.search).has(page)
@@ -49,8 +49,8 @@ const Gallery =
         : null
 
 /**
- * With "?connections" it shows how each computer is connected, with "?rows" what the rows of long lists cost.
- * These pages show the user's own data, so she has to be signed in.
+ * With "?connections" in the address, the browser shows how each computer is connected, with "?rows" what the rows of long lists
+ * cost. These pages show the user's own data, so she has to be signed in.
  */
 const MeasuringPage =
   process.env.EXPO_OS !== "web"

@@ -13,7 +13,7 @@ const secure = (name) => {
   throw new Error(`${name} must begin with https://, unless it leads to this machine.`)
 }
 
-/** The same for an address to which the app adds paths. Left blank, it is as good as not given. */
+/** Like `secure`, for an address to which the app adds paths. A blank address counts as not given. */
 const secureOrigin = (name) => secure(name)?.replace(/\/$/, "") || undefined
 
 /**

@@ -6,7 +6,7 @@ import { firstPicture } from "./start/firstPicture"
 import { Start } from "./start/Start"
 
 startAlone(() => {
-  // Until the app itself has something to show.
+  // The splash screen stays until the app itself has something to show.
   if (firstPicture.current() === null) splashScreen.keep().catch(() => undefined)
 
   drawAtOnce(() => registerRootComponent(Start))

@@ -6,7 +6,7 @@ import * as path from "node:path"
 const usual = [path.join(homedir(), "Android/Sdk"), path.join(homedir(), "Library/Android/sdk")]
 const sdk = process.env["ANDROID_HOME"] ?? process.env["ANDROID_SDK_ROOT"] ?? usual.find(existsSync)
 
-/** Android Studio keeps its Java to itself. */
+/** Where Java is. Android Studio brings its own, which other programs do not find by themselves. */
 const java =
   process.env["JAVA_HOME"] ??
   [

@@ -56,7 +56,7 @@ const forgetOldBuilds = (folder: string): void => {
   for (const { build } of builds.slice(BUILDS_KEPT)) rmSync(build, { recursive: true, force: true })
 }
 
-/** For a page that fetches the rest of its scripts once it has shown something. */
+/** Lists all scripts, for a page that fetches the rest of them once it has shown something. */
 const writeScriptsList = (built: string): void => {
   const scripts = globSync("_expo/static/js/web/*.js", { cwd: built }).map((file) => `/${file}`)
   writeFileSync(path.join(built, "scripts.json"), JSON.stringify(scripts))
@@ -77,8 +77,8 @@ const compileFirstScriptsAtOnce = (built: string): void => {
 }
 
 /**
- * Bundles it, unless these very sources were bundled before. Answers with the folder that holds it, which never changes
- * afterwards; "latest" beside it leads to the newest.
+ * Bundles the target, unless these very sources were bundled before. Answers with the folder that holds the bundle, which never
+ * changes afterwards; "latest" beside it leads to the newest.
  */
 export const bundle = async (target: Target): Promise<string> => {
   const builds = path.join(root, ".cache", target)

@@ -3,7 +3,7 @@ import * as path from "node:path"
 import { type Browser, type BrowserContext, type BrowserContextOptions, chromium } from "playwright-core"
 import { runProgram } from "./runProgram.ts"
 
-/** Has no window, tabs or menus, and does the same for half the work. */
+/** A Chromium that has no window, tabs or menus, and does the same for half the work. */
 const WITHOUT_WINDOW = "chromium-headless-shell"
 const NAMES = [WITHOUT_WINDOW, "chromium", "chromium-browser", "google-chrome", "google-chrome-stable"]
 
@@ -34,7 +34,7 @@ export const provideChromium = async (): Promise<string> => {
     await runProgram("apt-get", ["update"], { env })
     const install = (browser: string) =>
       runProgram("apt-get", ["install", "--yes", browser, "fonts-noto-cjk"], { env })
-    // Not every Debian has it by itself.
+    // Not every Debian has the package of that name.
     await install(WITHOUT_WINDOW).catch(() => install("chromium"))
   }
   const installed = findChromium()
@@ -61,7 +61,7 @@ const clickLikeAPerson = (context: BrowserContext) =>
 /** Lawyers have their systems in Chinese. The font of such a system has higher letters than that of another. */
 const env = { ...process.env, FC_LANG: "zh-cn" }
 
-/** Starts it without a window. */
+/** Starts the browser without a window. */
 export const openBrowser = async (...switches: ReadonlyArray<string>): Promise<Browser> => {
   const browser = await chromium.launch({
     executablePath: await provideChromium(),
@@ -71,7 +71,7 @@ export const openBrowser = async (...switches: ReadonlyArray<string>): Promise<B
   return browser.on("context", clickLikeAPerson)
 }
 
-/** The same with all that it keeps in this folder, as on somebody's own device. */
+/** Starts the browser with all that it keeps in this folder, as on somebody's own device. */
 export const openProfile = async (
   folder: string,
   options: BrowserContextOptions,

@@ -197,7 +197,7 @@ const DRAWINGS: Record<string, string> = {
   video_extract: "Video01"
 }
 
-/** On the first picture of the app, which is drawn before the others are loaded. */
+/** The icons on the first picture of the app, which is drawn before the others are loaded. */
 const FIRST_ICONS = [
   "calc_labor",
   "sf_alarm",

@@ -15,7 +15,7 @@ import { withPackages } from "./withPackages.ts"
 const FAMILY = "VeskoraWebMark"
 const BLANK = 0xa0
 
-/** In thousandths of the letters' size. */
+/** Measures of the sign, in thousandths of the letters' size. */
 const MIDDLE = { x: 330, y: 360 }
 const WIDTH = 700
 const RING = { outer: 250, inner: 195 }

@@ -7,7 +7,7 @@ import { runProgram } from "./runProgram.ts"
 /** A program that runs bytecode as phones do: their engine, built for this machine. */
 const HERMES = process.env["HERMES"]
 
-/** Which bytecode it reads or writes. */
+/** The version of the bytecode that a program reads or writes. */
 const bytecodeOf = async (program: string) =>
   /bytecode version.*/.exec(await runProgram(program, ["-version"]))?.[0]
 
@@ -22,10 +22,10 @@ export const whyNoHermes = async (): Promise<string | undefined> => {
   }
 }
 
-/** For what takes a phone some seconds. */
+/** The time limit for a script, which may take a phone some seconds. */
 const PATIENCE_MS = 100_000
 
-/** Answers with what the script prints. */
+/** Runs a script in the phones' own engine, and answers with what it prints. */
 export const runInHermes = async (script: string, options?: ReadonlyArray<string>): Promise<string> => {
   const folder = mkdtempSync(path.join(tmpdir(), "veskora-hermes-"))
   const [source, bytecode] = [path.join(folder, "script.js"), path.join(folder, "script.hbc")]

@@ -16,7 +16,10 @@ const FOLDERS = Array.from(floors.matchAll(/`([\w-]+)\/`/g), ([, name]) => name!
 /** Files at the top of the app put it together, as the shell does. "start" draws the first screen before the shell is there. */
 const isOnTop = (folder: string) => folder.includes(".") || folder === "shell" || folder === "start"
 
-/** What fills the whole window, as opposed to the views that it is made of. The kit has some for all. */
+/**
+ * The file of a screen, which fills the whole window, as opposed to the views that it is made of. All folders may use the screens
+ * of the kit.
+ */
 const SCREEN_OF_THE_APP = /^mobile\/(?!theme\/).*Screen\.tsx$/
 
 /** What react-native has of the device; mobile/platform offers the same for the browser too. */

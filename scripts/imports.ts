@@ -54,7 +54,7 @@ export const files = globSync(
     exclude: (name) => name.includes("node_modules") || name === "mobile/android"
   }
 )
-/** By file, what it imports. */
+/** The imports of each file. */
 export const imports: ReadonlyMap<string, ReadonlyArray<Import>> = new Map(
   files.map((file) => [file, importsOf(file)])
 )

@@ -3,7 +3,7 @@ import * as path from "node:path"
 import type { Browser } from "playwright-core"
 
 export interface Picture {
-  /** Of the file, without its ending. */
+  /** Name of the picture's file, without its ending. */
   readonly name: string
   readonly width: number
   readonly height: number

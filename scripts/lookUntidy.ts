@@ -17,7 +17,7 @@ const WIDTH = 390
 const HEIGHT = 844
 const NARROW = 320
 const TABLET = 1_180
-/** Nobody reads more of one picture. */
+/** The greatest height of a picture. Nobody reads more of one. */
 const HIGHEST = 8_000
 
 /** The day's hearings are still ahead. */

@@ -7,7 +7,7 @@ export interface ProgramOptions {
   readonly env?: Readonly<Record<string, string>>
   /** From 0, as usual, to 19, which leaves the processor to everything else that wants it. */
   readonly niceness?: number
-  /** In milliseconds. Whatever is still running then has failed. */
+  /** The time limit in milliseconds. A program that is still running then has failed. */
   readonly timeout?: number
 }
 
@@ -22,7 +22,7 @@ const endAll = () => {
     try {
       if (pid !== undefined) process.kill(-pid, "SIGKILL")
     } catch {
-      // It ended by itself in the meantime.
+      // The program has ended by itself in the meantime.
     }
   }
 }
@@ -31,7 +31,7 @@ const endWithSignal = (signal: NodeJS.Signals) => process.exit(128 + constants.s
 
 const SIGNALS = ["SIGINT", "SIGTERM", "SIGHUP"] as const
 
-// Only while something runs: otherwise a signal means what the rest of this process makes of it.
+// Listens for signals only while a program runs: otherwise a signal means what the rest of this process makes of it.
 const watchOver = (child: ChildProcess) => {
   if (running.size === 0) {
     process.on("exit", endAll)

@@ -30,7 +30,7 @@ const isAnything = ({ _tag }: SchemaAST.AST) => _tag === "Unknown" || _tag === "
 interface Member {
   readonly name: string
   readonly samples: ReadonlyArray<unknown>
-  /** Its value in records that are only there for the samples of other members. */
+  /** The member's value in records that are only there for the samples of other members. */
   readonly shortest: unknown
   readonly isOptional: boolean
 }

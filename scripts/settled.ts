@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core"
 
-/** By then a screen that waits for something says so. */
+/** After this time, a screen that waits for something says so. */
 const SAYS_SO_MS = 600
 const MOST_PATIENCE_MS = 10_000
 

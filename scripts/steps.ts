@@ -50,7 +50,7 @@ const checkFormat = () =>
     throw new Error(error.message.replace("Run without `--check` to fix.", "To mend them, run: npx oxfmt"))
   })
 
-/** What is read and not run. */
+/** The checks that read the sources without running the app. */
 export const checkSources = () =>
   Promise.all([
     step("types", () => runPackage("typescript/bin/tsc", [])),
@@ -59,7 +59,7 @@ export const checkSources = () =>
     step("format", checkFormat)
   ])
 
-/** The last lines, and what the command ends with. */
+/** Prints the last lines, and sets the code with which the command ends. */
 export const sayHowItWent = () => {
   console.log(`\nAll of it took ${seconds(0)}.\n${total.passed} passed, ${total.failed} failed`)
   process.exitCode = total.failed > 0 ? 1 : 0

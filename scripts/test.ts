@@ -3,7 +3,7 @@ import { provideChromium } from "./chromium.ts"
 import { whyNoHermes } from "./hermes.ts"
 import { checkSources, sayHowItWent, step, vitest } from "./steps.ts"
 
-/** Beside the unit tests, a page would take seconds for every step. */
+/** The journeys in browsers. They wait for the unit tests: beside those, a page would take seconds for every step. */
 const journeys = async (others: Promise<unknown>) => {
   const ready = await Promise.all([
     step("browser bundle", () => bundle("web")),
@@ -14,7 +14,7 @@ const journeys = async (others: Promise<unknown>) => {
   else console.log("        The journeys were not made.")
 }
 
-/** Its journeys start several programs each, which would slow down the unit tests. */
+/** The journeys with the app for Android. They wait for the unit tests, which their many programs would slow down. */
 const phone = async (unitTests: Promise<unknown>) => {
   if (!(await step("Android bundle", phoneBundle))) return
   const journeysMade = unitTests.then(() => vitest("Android journeys", "journeys/phone/vitest.config.ts"))

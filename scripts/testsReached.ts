@@ -1,6 +1,6 @@
 import type { Import } from "./imports.ts"
 
-/** So many files of tests run in seconds. */
+/** This many test files run in seconds. */
 const ENOUGH = 40
 
 /** "a.ts", "a.web.ts" and "a.testing.ts" are one module. */

@@ -1,4 +1,4 @@
-// All parse by the rules of URLs, and throw what the parser throws.
+// These functions parse addresses by the rules of URLs, and throw what the parser throws.
 
 /** An endpoint of the computer's API, which lives at the root of its origin whatever path the base has. */
 export const environmentEndpointUrl = (baseUrl: string, path: string): string => {
@@ -9,7 +9,7 @@ export const environmentEndpointUrl = (baseUrl: string, path: string): string =>
   return url.toString()
 }
 
-/** The same place over HTTP: scheme, host and port with a closing slash. */
+/** The HTTP address of the same host: scheme, host and port with a closing slash. */
 export const normalizeHttpBaseUrl = (address: string): string => {
   const url = new URL(address)
   const scheme = { "http:": "http:", "https:": "https:", "ws:": "http:", "wss:": "https:" }[url.protocol]

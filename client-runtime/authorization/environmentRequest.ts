@@ -5,7 +5,7 @@ import * as Effect from "effect/Effect"
 import * as HttpClientError from "effect/http/HttpClientError"
 import * as Schema from "effect/Schema"
 
-// The failures on the way to a computer and back. What the computer itself answers are its own coded errors.
+// Failures on the way to a computer and back. Errors that the computer itself answers with have classes of their own.
 
 export class RemoteEnvironmentAuthTimeoutError extends Schema.TaggedError<RemoteEnvironmentAuthTimeoutError>()(
   "RemoteEnvironmentAuthTimeoutError",

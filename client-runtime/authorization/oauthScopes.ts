@@ -31,7 +31,7 @@ export const parseAllowedOAuthScope = (request: {
   return scopes?.every((scope) => request.allowedScopes.has(scope)) === true ? scopes : null
 }
 
-/** Throws: a wrong scope list is a mistake in the code that asks. */
+/** Throws for an invalid scope list, which is a mistake in the calling code. */
 export const encodeOAuthScope = (scopes: ReadonlyArray<string>): string => {
   const invalidScopes = scopes.filter((scope) => !SCOPE_TOKEN.test(scope))
   const duplicateScopes = [...new Set(scopes.filter((scope, index) => scopes.indexOf(scope) < index))]

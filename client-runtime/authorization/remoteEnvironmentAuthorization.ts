@@ -21,7 +21,7 @@ export interface RemoteEnvironmentHttpAccess {
 }
 
 export interface RemoteEnvironmentAccess extends RemoteEnvironmentHttpAccess {
-  /** Carries a ticket that serves once. */
+  /** The address carries a ticket that opens one socket only. */
   readonly socketUrl: string
 }
 
@@ -43,7 +43,7 @@ export class RemoteEnvironmentAuthorization extends Context.Service<
       readonly expectedEnvironmentId: EnvironmentId
       readonly rejectedAccessToken?: string
     }) => Effect.Effect<RemoteEnvironmentHttpAccess, ConnectionError>
-    /** Forgets what is kept of a computer that was paired anew. */
+    /** Forgets the access token of a computer that was paired again. */
     readonly invalidate?: (environmentId: EnvironmentId) => Effect.Effect<void, ConnectionTransientError>
   }
 >()("@quarnix/client-runtime/authorization/service/RemoteEnvironmentAuthorization") {}

@@ -57,7 +57,9 @@ const setup = Effect.gen(function* () {
   return {
     network,
     remove: SubscriptionRef.set(entries, new Map()),
-    /** What is saved afterwards, and why it is not what was asked for. */
+    /**
+     * Changes the computer's name and address. Tells what is saved afterwards, and the problem if it is not what was asked for.
+     */
     change: Effect.fnUntraced(function* (name: string, httpBaseUrl: string) {
       const result = yield* Effect.result(updateBearer({ environmentId, label: name, httpBaseUrl }))
       const entry = SubscriptionRef.getUnsafe(entries).get(environmentId)

@@ -217,7 +217,7 @@ export const make = Effect.gen(function* () {
       if (!isAddressOf(input.environmentId, httpBaseUrl)) {
         yield* confirmAddress(httpBaseUrl, input.environmentId)
       }
-      // Once more: meanwhile the computer may have been removed, or paired anew.
+      // The update is prepared again: meanwhile the computer may have been removed, or paired anew.
       yield* registry.register(yield* prepareUpdate(input))
     }, Effect.provideContext(services))
   })

@@ -88,7 +88,7 @@ const hasSupportedRemoteBackendProtocol = (url: URL) => SUPPORTED_PROTOCOLS.incl
 
 const readHashParams = (url: URL) => new URLSearchParams(url.hash.replace(/^#/, ""))
 
-/** The fragment first: it never leaves the device, so that is where links carry the token. */
+/** Looks in the fragment first: it never leaves the device, so that is where links carry the token. */
 const getPairingTokenFromUrl = (url: URL): string | null =>
   readHashParams(url).get("token")?.trim() || url.searchParams.get("token")?.trim() || null
 

@@ -17,7 +17,7 @@ export interface PreparedConnection {
   readonly label: string
   readonly httpBaseUrl: string
   readonly socketUrl: string
-  /** Null: requests carry no header, but the platform's cookies. */
+  /** Null if requests carry the platform's cookies in place of an authorization header. */
   readonly httpAuthorization: HttpAuthorization | null
   readonly target: ConnectionTarget
 }

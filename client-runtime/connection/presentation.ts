@@ -7,7 +7,7 @@ import {
 } from "./errors.ts"
 import type { ConnectionCatalogEntry } from "./registrations.ts"
 
-/** How a computer's connection is, as the user is told. */
+/** The state of a computer's connection, in the form in which the user is told. */
 export interface ConnectionPresentation {
   readonly phase: "available" | "offline" | "connecting" | "reconnecting" | "connected" | "error"
   readonly error: string | null
@@ -18,10 +18,10 @@ export interface ConnectionPresentation {
 /** The phone itself has no network. Every screen says it in these words. */
 export const PHONE_OFFLINE = "当前处于离线状态"
 
-/** The same in short, for the state beside a computer's name: the sentence may be on the same page. */
+/** Short form of `PHONE_OFFLINE`, for the state beside a computer's name: the sentence may be on the same page. */
 export const WAITS_FOR_NETWORK = "等待网络"
 
-/** Where a computer may be connected in a moment, and nothing has failed yet. */
+/** Said of a computer that may be connected in a moment, as long as nothing has failed. */
 export const BEING_CONNECTED = "正在连接…"
 
 export const REPLACED = "这台电脑正在被另一部手机使用"
@@ -101,7 +101,7 @@ const whileReconnecting = (error: string): string => {
   return error + (error.endsWith("。") ? "" : "，") + RECONNECTING
 }
 
-/** One line that says all: the state, and why. */
+/** One line that names the state of the connection, and why it is so. */
 export const connectionStatusText = ({ blockedReason, error, phase }: ConnectionPresentation): string => {
   switch (phase) {
     case "available":
@@ -120,7 +120,7 @@ export const connectionStatusText = ({ blockedReason, error, phase }: Connection
   }
 }
 
-/** The same without the reason, for where the reason stands beside it. */
+/** The state of the connection without the reason, for screens that show the reason beside it. */
 export const connectionStatusTitle = (presentation: ConnectionPresentation): string =>
   presentation.phase === "reconnecting" && presentation.error
     ? "连接失败，正在重新连接…"

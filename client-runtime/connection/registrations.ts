@@ -36,7 +36,7 @@ export const SshConnectionRegistration = Schema.TaggedStruct("SshConnectionRegis
 })
 export type SshConnectionRegistration = typeof SshConnectionRegistration.Type
 
-/** What the user adds. */
+/** A computer that the user adds. */
 export const ConnectionRegistration = Schema.Union([
   RelayConnectionRegistration,
   BearerConnectionRegistration,
@@ -44,7 +44,7 @@ export const ConnectionRegistration = Schema.Union([
 ])
 export type ConnectionRegistration = typeof ConnectionRegistration.Type
 
-/** What the host platform supplies by itself. */
+/** A computer that the host platform supplies by itself. */
 export const PlatformConnectionRegistration = Schema.Union([
   PrimaryConnectionRegistration,
   BearerConnectionRegistration

@@ -205,7 +205,7 @@ it.effect("whoever follows a computer goes on with its new connection, though no
     const follow = Effect.gen(function* () {
       followed = yield* EnvironmentSupervisor
       log.push("begins")
-      // What one follower leaves behind, the next one finds.
+      // This follower takes its time to end. The next one must not begin before that.
       yield* Effect.addFinalizer(() => later(() => void log.push("has ended")))
       return Stream.never
     })

@@ -105,8 +105,8 @@ export class EnvironmentRegistry extends Context.Service<
       operation: Effect.Effect<A, E, R>
     ) => Effect.Effect<Option.Option<A>, E, R>
     /**
-     * Goes on when the computer is removed and added again; in between it is silent. Starts anew whenever the computer has
-     * a new supervisor, even if nothing else changed.
+     * A stream from one computer. It goes on when the computer is removed and added again, and is silent in between. It starts
+     * anew whenever the computer has a new supervisor, even if nothing else changed.
      */
     readonly followStream: <A, E, R>(
       environmentId: EnvironmentId,
@@ -181,7 +181,7 @@ export const make = Effect.gen(function* () {
     Effect.uninterruptible(
       Effect.gen(function* () {
         const own = yield* Scope.fork(scope)
-        // Wanted from its first moment, so that nobody ever sees a computer that is about to connect as idle.
+        // The connection is wanted from the start, so that a computer that is about to connect never looks idle.
         const supervisor = yield* makeSupervisor(entry, { initiallyDesired: true }).pipe(
           Effect.provideContext(Context.add(supervisorServices, Scope.Scope, own)),
           Effect.onError(() => Scope.close(own, Exit.void))
@@ -201,7 +201,7 @@ export const make = Effect.gen(function* () {
   })
 
   const acquireSupervisor = Effect.fnUntraced(function* (environmentId: EnvironmentId) {
-    // Without the lock: a removal keeps it until all downloads have ended, which still ask for their next piece.
+    // Reads without the lock: a removal holds it until all downloads have ended, and they still ask for their next piece.
     const { supervisor } = yield* registered(environmentId)
     if (supervisor !== undefined) return supervisor
     return yield* withLock(
@@ -267,7 +267,7 @@ export const make = Effect.gen(function* () {
     )
   )
 
-  // One failed read must not cost the user all computers until the app is started again.
+  // The saved computers are read again after a failure: otherwise the user would have none until the app is started again.
   const readCatalogLater = Effect.gen(function* () {
     for (let failures = 1; ; failures++) {
       yield* Effect.sleep(retryDelayMs(failures))
@@ -385,11 +385,11 @@ export const make = Effect.gen(function* () {
         const entry = currentEntry(environmentId)
         if (Option.isNone(entry)) return yield* new EnvironmentNotRegisteredError({ environmentId })
         const { target } = entry.value
-        // Read before the registration goes, which takes the profile with it.
+        // The profile is read before the registration is removed, because both are removed together.
         const profile = "connectionId" in target ? yield* profiles.get(target.connectionId) : Option.none()
         if (isPersisted(target)) yield* registrations.remove(target)
         persisted.delete(environmentId)
-        // First, so that nobody waits for a new supervisor.
+        // The entry is deleted first, so that nobody waits for a new supervisor.
         yield* changeEntries((next) => next.delete(environmentId))
         yield* closeRuntime(environmentId)
         yield* clearLeftovers(environmentId)

@@ -274,7 +274,7 @@ it.effect("a phone that wakes after a long sleep starts over at once, whatever w
     world.computer.answer = "connects"
     yield* world.pass(1000)
     assert.strictEqual(brief(yield* world.now), "connected 2/1")
-    // The network's kind changed meanwhile, and both are told at once.
+    // The phone wakes after a long sleep while its network also changes, so two signals come at once.
     yield* Effect.all([world.wake("application-active-probe"), world.wake("application-active-reconnect")], {
       concurrency: 2
     })
@@ -308,7 +308,9 @@ it.effect("a computer about to connect never seems unwanted", () =>
 describe("an attempt over the relay", () => {
   const recorder = () => {
     const { spans, traced } = recordRelaySpans()
-    /** Number, failures before it, and the span that it is linked to, with when and why. */
+    /**
+     * One text for each attempt: its numbers, how many attempts failed before it, and the earlier attempt that it is linked to.
+     */
     const attempts = () => {
       const own = spans.filter(({ name }) => name === "relay.connection.attempt")
       return own.map(({ attributes, links, parent }) => {

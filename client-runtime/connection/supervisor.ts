@@ -50,7 +50,7 @@ export class EnvironmentSupervisor extends Context.Service<
   }
 >()("@quarnix/client-runtime/connection/supervisor/EnvironmentSupervisor") {}
 
-/** From the start of an attempt until its session is ready. */
+/** How long an attempt may take until its session is ready. */
 const ATTEMPT_TIMEOUT_MS = 15_000
 
 /** A connection that lasted this long was a good one: its end is a first failure, not one more. */
@@ -281,7 +281,7 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
       })
     )
 
-  /** Another phone has the computer. Only the user takes it back. */
+  /** Waits until the user takes the computer back from the other phone, or no longer wants it connected. */
   const holdForReplacement = Effect.fnUntraced(function* (error: ConnectionBlockedError, attempt: number) {
     lastFailure = error
     yield* setState(stateOf({ phase: "blocked", attempt, lastFailure }))

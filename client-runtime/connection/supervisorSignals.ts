@@ -3,7 +3,7 @@ import * as Queue from "effect/Queue"
 import type { NetworkStatus } from "./connectionState.ts"
 import { type ConnectionWakeup, isApplicationActiveWakeup } from "./wakeups.ts"
 
-/** What can move a supervisor from where it is. */
+/** What can make a supervisor connect, disconnect or try again. */
 export type SupervisorSignal =
   | { readonly _tag: "ConnectRequested" }
   | { readonly _tag: "DisconnectRequested" }
@@ -11,7 +11,7 @@ export type SupervisorSignal =
   | { readonly _tag: "NetworkChanged"; readonly network: NetworkStatus }
   | { readonly _tag: "Wakeup"; readonly reason: ConnectionWakeup }
 
-/** The app is in front again. The waits between attempts, which grew meanwhile, start over. */
+/** Whether the app has come to the foreground. The delays between attempts, which grew meanwhile, then start over. */
 export const isUserBack = (signal: SupervisorSignal) =>
   signal._tag === "Wakeup" && isApplicationActiveWakeup(signal.reason)
 

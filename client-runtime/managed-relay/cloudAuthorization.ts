@@ -82,7 +82,7 @@ const httpAccess = ({ token }: Obtained): RemoteEnvironmentHttpAccess => ({
   }
 })
 
-/** For clients with a cloud session: computers of the account need no pairing, the relay vouches for the client. */
+/** Authorizes clients that have a cloud session. The account's computers need no pairing: the relay vouches for the client. */
 export const make = Effect.gen(function* () {
   const scope = yield* Effect.scope
   const http = yield* HttpClient.HttpClient
@@ -189,7 +189,7 @@ export const make = Effect.gen(function* () {
     const { accessToken, environmentId } = token
     yield* ensureSignedIn(identity)
     yield* Effect.withSpan(store.put(token), "environment.authorization.accessToken.persist")
-    // Somebody else may have signed in while it was written.
+    // Somebody else may have signed in while the token was written.
     yield* Effect.tapError(ensureSignedIn(identity), () => discard(environmentId, accessToken))
     handedOut.set(environmentId, { accessToken, identity })
   })

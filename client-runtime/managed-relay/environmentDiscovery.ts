@@ -26,7 +26,7 @@ interface DiscoveredRelayEnvironment {
 }
 
 export interface RelayEnvironmentDiscoveryState {
-  /** In the order of the relay. */
+  /** The computers in the order in which the relay lists them. */
   readonly environments: ReadonlyMap<EnvironmentId, DiscoveredRelayEnvironment>
   readonly refreshing: boolean
   readonly offline: boolean
@@ -40,7 +40,7 @@ const EMPTY_RELAY_ENVIRONMENT_DISCOVERY_STATE: RelayEnvironmentDiscoveryState = 
   offline: false
 }
 
-/** Which computers the cloud account has, and whether they are there. */
+/** Which computers the cloud account has, and whether they are online. */
 export class RelayEnvironmentDiscovery extends Context.Service<
   RelayEnvironmentDiscovery,
   {
@@ -139,7 +139,7 @@ export const make = Effect.gen(function* () {
   })
 
   const list = Effect.fnUntraced(function* (asked: number) {
-    // Without a sign-in there are no computers to list. That is not a failure.
+    // A user who is not signed in has no computers to list. That is not a failure.
     const clerkToken = yield* session.clerkToken.pipe(
       Effect.catchIf(isSignedOut, () => Effect.succeed(undefined))
     )

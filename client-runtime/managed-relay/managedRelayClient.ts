@@ -54,7 +54,7 @@ import { normalizeSecureRelayUrl } from "./relayUrls.ts"
 
 const MANAGED_RELAY_REQUEST_TIMEOUT_MS = 10_000
 
-/** A token that expires sooner might do so on its way. */
+/** A token that expires sooner than this could expire on its way to the relay. */
 const EXPIRY_MARGIN_MS = 5_000
 
 /** An access token for the relay, bound to this client's proof key. A secret, like the key. */
@@ -79,7 +79,7 @@ interface ManagedRelayAccessTokenStore {
 export interface ManagedRelayClientOptions {
   readonly relayUrl: string
   readonly clientId: RelayPublicClientId
-  /** Without it tokens last as long as the client. */
+  /** Keeps access tokens for the next start. Without this store, they last as long as the client. */
   readonly accessTokenStore?: ManagedRelayAccessTokenStore
 }
 
@@ -122,7 +122,7 @@ export class ManagedRelayClient extends Context.Service<
       input: Signed & { readonly payload: RelayLiveActivityRegistrationRequest }
     ) => Answer<RelayOkResponse>
     readonly getAgentActivitySnapshot: (input: Signed) => Answer<RelayAgentActivitySnapshotResponse>
-    /** For a sign-out: no token of before is used again. */
+    /** To be called at a sign-out, so that no earlier token is used again. */
     readonly resetTokenCache: Effect.Effect<void>
   }
 >()("@quarnix/client-runtime/relay/managedRelay/ManagedRelayClient") {}
@@ -166,7 +166,7 @@ const traced =
       })
     )
 
-/** Refuses everything, and asks nobody. */
+/** Takes the place of the client if the relay's address is not valid: every call fails, and nothing is sent. */
 const disabledManagedRelayClient = (relayUrl: string): ManagedRelayClient["Service"] => {
   const refuse = () => Effect.fail(new ManagedRelayUrlInvalidError({ relayUrl }))
   return {

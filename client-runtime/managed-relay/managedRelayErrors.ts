@@ -86,7 +86,7 @@ export class ManagedRelayRequestFailedError extends Schema.TaggedError<ManagedRe
   "ManagedRelayRequestFailedError",
   {
     action: ManagedRelayRequestAction,
-    /** No answer came. */
+    /** True if no answer came. */
     transportFailed: Schema.optionalKey(Schema.Boolean),
     cause: OpaqueFailure,
     relayError: Schema.optionalKey(RelayProtectedError),

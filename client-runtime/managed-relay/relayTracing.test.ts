@@ -50,7 +50,7 @@ it.effect("goes on when its trace breaks", () => {
 
 it.effect("tells the service that keeps it no secret", () => {
   const cloud = makeCloud()
-  // An answer in a wrong form: the error about it quotes it.
+  // The relay's answer is malformed, and the error about it quotes the answer.
   cloud.answers["/v1/environments/office/connect"] = { environmentId: OFFICE, credential: ["once-only"] }
   const clerkToken = signInOf("li")
   let told = ""
@@ -64,7 +64,7 @@ it.effect("tells the service that keeps it no secret", () => {
         return new Response()
       })
     ),
-    // Without this, both would share one HTTP client.
+    // Without this, the exporter and the relay client would share one HTTP client.
     Layer.fresh
   )
   return Effect.gen(function* () {

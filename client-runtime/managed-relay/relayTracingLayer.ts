@@ -60,7 +60,7 @@ const traceSafeExit = (exit: Exit.Exit<unknown, unknown>): Exit.Exit<unknown, un
         )
       )
 
-/** Headers hold credentials, and the query of an address may. */
+/** Attributes that are left out of spans: headers hold credentials, and the query of an address may. */
 const UNTOLD = /^(?:url\.query$|http\.(?:request|response)\.header\.)/
 
 /**
@@ -89,7 +89,7 @@ export const nonInterferingTracer = (tracer: Tracer.Tracer): Tracer.Tracer =>
     }
   })
 
-/** Null exports nothing. */
+/** With a `target` of null, no traces are exported. */
 export const makeRelayClientTracingLayer = (
   target: RelayTracesTarget | null,
   resource: RelayTracesResource

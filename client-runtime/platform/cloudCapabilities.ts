@@ -14,7 +14,7 @@ export class CloudSession extends Context.Service<
   CloudSession,
   {
     readonly identity: Effect.Effect<Option.Option<CloudIdentity>>
-    /** Blocked for "authentication" while nobody is signed in. */
+    /** Fails with the reason "authentication" while nobody is signed in. */
     readonly clerkToken: Effect.Effect<string, ConnectionError>
   }
 >()("@quarnix/client-runtime/platform/capabilities/CloudSession") {}

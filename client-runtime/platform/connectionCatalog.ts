@@ -34,7 +34,7 @@ export const EMPTY_CONNECTION_CATALOG_DOCUMENT: ConnectionCatalogDocument = Obje
 export const removeCatalogValue = <A, Key>(list: ReadonlyArray<A>, keyOf: (value: A) => Key, key: Key) =>
   list.filter((value) => keyOf(value) !== key)
 
-/** The value takes the place of those with its key, at the end. */
+/** The list with `value` at its end, in place of any earlier value with the same key. */
 export const replaceCatalogValue = <A, Key>(list: ReadonlyArray<A>, keyOf: (value: A) => Key, value: A) => [
   ...removeCatalogValue(list, keyOf, keyOf(value)),
   value
@@ -58,7 +58,7 @@ const withoutConnection = (
     : { ...document, targets }
 }
 
-/** Takes the place of what was kept of the same computer. Its access token stays: it may still be good. */
+/** Saves a computer in place of what was saved for it before. Its access token stays: it may still be good. */
 export const registerConnectionInCatalog = (
   document: ConnectionCatalogDocument,
   registration: ConnectionRegistration

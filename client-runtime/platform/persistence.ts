@@ -47,7 +47,7 @@ export class ConnectionTargetStore extends Context.Service<
 export class ConnectionRegistrationStore extends Context.Service<
   ConnectionRegistrationStore,
   {
-    /** Takes the place of what was saved for the same computer. */
+    /** Saves a computer in place of what was saved for it before. */
     readonly register: (registration: ConnectionRegistration) => Persisted<void>
     /** Removes the target with its profile, credential and tokens. */
     readonly remove: (target: PersistedConnectionTarget) => Persisted<void>

@@ -41,7 +41,7 @@ export const registerRelayAdapter = (environmentId: EnvironmentId): number => {
 const isNewest = (environmentId: EnvironmentId, generation: number) =>
   newest.get(environmentId) === generation
 
-/** What is said of a connection that ended without a word. */
+/** The code and reason for a connection that ended without giving any. */
 export const UNEXPLAINED = { code: 1006, reason: "relay session lost" }
 
 export const setRelayCloseReason = (
@@ -60,12 +60,12 @@ export const clearRelayCloseReason = (environmentId: EnvironmentId, generation: 
   if (isNewest(environmentId, generation) && closeReason !== undefined) change(environmentId, others)
 }
 
-/** Null for a connection that has not ended. */
+/** How the computer's newest connection over the relay ended. Null while it has not. */
 export const relayCloseReasonAtom = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get) => get(endingsAtom).get(environmentId)?.closeReason ?? null)
 )
 
-/** Another phone has the computer. The mark stays until the user asks for it back. */
+/** Notes that another phone has the computer. The mark stays until the user asks for the computer back. */
 export const markRelayReplaced = (environmentId: EnvironmentId, generation: number): void => {
   if (isNewest(environmentId, generation))
     change(environmentId, { ...endingOf(environmentId), isReplaced: true })

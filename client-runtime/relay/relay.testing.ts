@@ -48,9 +48,9 @@ export const relayByHand = () => {
   return {
     device,
     desktop,
-    /** What was asked of it, with the header that came along. */
+    /** The addresses of all sockets that the phone has opened, each with its authorization header. */
     opened,
-    /** What the phone closed its socket with. */
+    /** The code and reason with which the phone closed each socket. */
     closes,
     emit,
     phone,

@@ -50,7 +50,7 @@ export const makeRelayAttempts = (target: Readonly<Record<string, unknown>>) => 
       ).pipe(withRelayClientTracing)
     },
 
-    /** After the attempt, or the connection that it became, has failed. */
+    /** To be called after the attempt has failed, or the connection that it became. */
     retriedAfter: (delayMs: number, reason: string): void => {
       retry = last && {
         span: last,

@@ -12,13 +12,13 @@ export const RelayPairingMetadata = Schema.Struct({
   publicKey: Schema.String,
   /** The computer's id on the relay. */
   did: Schema.String,
-  /** The relay has refused to lead there: a colleague was signed in at the computer, or it was not online. */
+  /** True if the relay has refused to connect the phone: a colleague was signed in at the computer, or it was not online. */
   wasRefused: Schema.optionalKey(Schema.Boolean),
   relayOnly: Schema.optionalKey(Schema.Boolean),
   /** ISO 8601. When the computer learned of this phone, and under which id. */
   deviceRegisteredAt: Schema.optionalKey(Schema.String),
   deviceRegisteredId: Schema.optionalKey(Schema.String),
-  /** How the computer keeps conversations in step, as it said last. */
+  /** The computer's version of the protocol that keeps conversations in step, as the computer said last. */
   conversationSyncVersion: Schema.optionalKey(Schema.Number)
 })
 export type RelayPairingMetadata = typeof RelayPairingMetadata.Type

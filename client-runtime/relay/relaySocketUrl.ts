@@ -17,7 +17,7 @@ export const relaySocketUrl = (
   return url.toString()
 }
 
-/** Null for a socket that goes to the computer itself. */
+/** The computer that the address of a relayed socket means. Null for a socket that goes to the computer itself. */
 export const relayedComputer = (socketUrl: string): EnvironmentId | null => {
   const { searchParams } = new URL(socketUrl)
   const environmentId = searchParams.get("environmentId")

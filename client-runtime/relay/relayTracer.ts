@@ -3,7 +3,7 @@ import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import type * as Tracer from "effect/Tracer"
 
-/** Records what concerns the relay apart from all else. The phone has none. */
+/** A tracer for operations of the relay alone. The phone has none. */
 export const RelayClientTracer = Context.Reference<Option.Option<Tracer.Tracer>>(
   "@quarnix/shared/relayTracing/RelayClientTracer",
   { defaultValue: Option.none }

@@ -42,7 +42,7 @@ export interface RelayCloseEvent {
 
 /** What the device does for a connection over the relay. */
 export interface RelayDevice {
-  /** Says whose the socket is: in a header, or in another way where headers cannot be sent. */
+  /** Opens a socket that names its account: in a header, or in another way where headers cannot be sent. */
   readonly openWebSocket: (
     url: string,
     options: { readonly headers: { readonly Authorization: string } }
@@ -73,7 +73,7 @@ interface RelayTransportOptions {
 
 /** What phone and computer know of their session. */
 interface RelaySessionMaterial extends RelaySessionTerms {
-  /** In base64url, as the handshake had it. */
+  /** The phone's public key in base64url, as it was in the handshake. */
   readonly phonePublicKey: string
 }
 
@@ -152,7 +152,7 @@ export class RelayTransport {
     socket.addEventListener("close", (event) => void this.#receiving(async () => this.#end(event)))
   }
 
-  /** Null until the session is ready. */
+  /** The session's terms, and the phone's public key. Null until the session is ready. */
   getSessionMaterial(): RelaySessionMaterial | null {
     return this.#isReady && this.#session !== undefined ? this.#session : null
   }
@@ -174,7 +174,7 @@ export class RelayTransport {
     })
   }
 
-  /** What was sent before still goes out. */
+  /** Closes the connection. Messages that were sent before still go out. */
   close(code = 1000, reason?: string): void {
     this.#hasEnded = true
     this.#stopTimers()

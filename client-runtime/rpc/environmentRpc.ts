@@ -50,7 +50,10 @@ export type RequestError<Method extends RequestMethod> =
 export type StreamItem<Method extends StreamMethod> = Rpc.SuccessChunk<Declarations[Method]>
 export type StreamError<Method extends StreamMethod> = Rpc.ErrorExit<Declarations[Method]> | RpcClientError
 
-/** Told of every call. The effect that `observe` returns runs when the call has ended, with or without success. */
+/**
+ * An observer that is told of every call. The effect that `observe` returns runs when the call has ended, with or without
+ * success.
+ */
 const EnvironmentRpcRequestObserver = Context.Reference<{
   readonly observe: (call: {
     readonly environmentId: EnvironmentId
@@ -60,7 +63,7 @@ const EnvironmentRpcRequestObserver = Context.Reference<{
   defaultValue: () => ({ observe: () => Effect.succeed(Effect.void) })
 })
 
-/** Told of every subscription, each time it starts on a session. */
+/** An observer that is told of every subscription, each time it starts on a session. */
 export const EnvironmentRpcSubscriptionObserver = Context.Reference<{
   readonly observe: (subscription: {
     readonly environmentId: EnvironmentId
@@ -203,8 +206,8 @@ export interface DurableSubscriptionOptions<E> {
   /** Told when the computer refuses the subscription. Without this, a refusal ends it. */
   readonly onExpectedFailure?: (cause: Cause.Cause<E>) => Effect.Effect<void>
   /**
-   * After `onExpectedFailure`: how soon to subscribe again on the same session. Without it, on the next. A computer
-   * that goes on refusing is asked ever more rarely.
+   * How soon to subscribe again on the same session after `onExpectedFailure`. If this is absent, the subscription waits for the
+   * next session. A computer that goes on refusing is asked ever more rarely.
    */
   readonly retryExpectedFailureAfter?: Duration.Input
 }

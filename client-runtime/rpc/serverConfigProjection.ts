@@ -54,7 +54,7 @@ const foldConfig = (
   }
 }
 
-/** Nothing comes of an update that arrives before any snapshot. */
+/** An update that arrives before any snapshot is ignored. */
 export const applyServerConfigProjection = (
   current: ServerConfigProjection | undefined,
   event: ServerConfigStreamEvent
@@ -63,7 +63,7 @@ export const applyServerConfigProjection = (
   return config && { config, latestEvent: event, source: "live" }
 }
 
-/** The configuration without what is streamed on its own. The same object where it has none of it. */
+/** The configuration without themes and usage sources, which are streamed on their own. If it has neither, the same object. */
 export const withoutEnvironmentThemes = (config: ServerConfig): ServerConfig => {
   if (config.environmentThemes === undefined && config.usageLimitSources === undefined) return config
   const { environmentThemes: _themes, usageLimitSources: _sources, ...rest } = config

@@ -130,7 +130,7 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
       Effect.mapError(toConnectionError)
     )
 
-    // Added last, so that it comes before anything is closed.
+    // This finalizer is added last, so that it runs first: calls that still wait have to fail before anything is closed.
     yield* Effect.addFinalizer(() => end)
 
     const session: RpcSession = {

@@ -1,10 +1,13 @@
 /** How many beats in a row may pass without a frame. At the next one the connection is lost. A ping is sent at each beat. */
 const BEATS = 3
 
-/** The same while an answer may be on its way. With a beat every five seconds, that is a minute and a half. */
+/**
+ * How many beats may pass without a frame while an answer may be on its way. With a beat every five seconds, that is a minute and
+ * a half.
+ */
 const ANSWER_BEATS = 18
 
-/** On a bad network, the phone sends so much from one beat to the next: 20 KB a second. */
+/** How much the phone can send from one beat to the next on a bad network: 20 KB a second. */
 const BYTES_A_BEAT = 100_000
 
 /**
@@ -28,7 +31,7 @@ export const silenceWatch = () => {
       void awaited.set(call, { heard: 0, sending: Math.floor(bytes / BYTES_A_BEAT) }),
     /** The first piece of an answer is enough: a subscription then has its data, and may have no news for days. */
     answer: (call: unknown) => void awaited.delete(call),
-    /** Any frame, whatever is in it. */
+    /** To be called for any frame, whatever is in it. */
     hear: () => void (hasHeard = true),
     isLostAtBeat: (): boolean => {
       if (hasHeard) {

@@ -28,7 +28,7 @@ export interface AtomCommandScheduler {
 type AnyExecution = CommandExecution<any, any>
 type AnyRun = ReturnType<AnyExecution>
 
-/** Exists for as long as a command with its key runs. */
+/** The next run for one key of the mode "latest". The slot exists for as long as a command with that key runs. */
 interface LatestSlot {
   pending: { execute: AnyExecution; readonly waiting: Array<(result: Awaited<AnyRun>) => void> } | undefined
 }

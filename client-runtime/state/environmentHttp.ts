@@ -59,7 +59,7 @@ interface EnvironmentHttpRequest<A, E, R> extends EnvironmentHttpAccess {
     readonly client: EnvironmentHttpClient
     readonly headers: CredentialHeaders
   }) => Effect.Effect<A, E, R>
-  /** An answer that says by its content that the token was refused. */
+  /** Whether an answer says by its content that the token was refused. */
   readonly isUnauthorizedResponse?: (answer: A) => boolean
 }
 

@@ -1,7 +1,7 @@
 import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import { type ConnectionRuntime, createEnvironmentRpcQueryAtomFamily } from "./environmentCells.ts"
 
-/** What is asked of a computer's conversations once, beside what it streams. */
+/** What the app can ask a computer about its conversations, besides what the computer streams. */
 export const createOrchestrationEnvironmentAtoms = <R, ER>(runtime: ConnectionRuntime<R, ER>) => ({
   turnDiff: createEnvironmentRpcQueryAtomFamily(runtime, {
     label: "environment-data:orchestration:turn-diff",

@@ -4,7 +4,7 @@ type JsonRecord = Readonly<Record<string, unknown>>
 
 const isRecord = (value: unknown): value is JsonRecord => typeof value === "object" && value !== null
 
-/** By which an entry is found again in its list: its id, or its place if it has none. */
+/** What an entry is recognised by in the next list: its id, or its place if it has none. */
 const nameOf = (entry: unknown, index: number): unknown =>
   isRecord(entry) ? (entry["id"] ?? entry["turnId"] ?? index) : index
 

@@ -1,7 +1,7 @@
 /** One release of the browser app, as the server of the app names the one that it serves now. */
 export interface AppRelease {
   readonly id: string
-  /** As an ISO date. */
+  /** When the release was made, as an ISO date. */
   readonly createdAt: string
 }
 

@@ -28,7 +28,7 @@ export type QuickToolCall = typeof ToolCall.Type
 
 const ChatMessage = Schema.Struct({
   role: Schema.Literals(["system", "user", "assistant", "tool"]),
-  /** Null where an answer consists of calls alone. */
+  /** Null where an answer consists of tool calls alone. */
   content: Schema.NullOr(Schema.String),
   /** The model's reasoning before its tool calls. Some models want it back with the results. */
   reasoning_content: Schema.optionalKey(Schema.String),

@@ -20,7 +20,7 @@ export const Instant = Schema.String.check(
 
 export const QUICK_TITLE_MAX_CHARACTERS = 120
 
-/** Recognised text of one attachment. */
+/** The limit for the text that was recognised in one attachment, in characters. */
 export const QUICK_OCR_TEXT_MAX_LENGTH = 20_000
 
 export const Role = Schema.Literals(["phone", "desktop"])
@@ -31,7 +31,7 @@ export const QuickConversationMeta = Schema.Struct({
     Schema.makeFilter((title: string) => title.trim() !== "", { expected: "a title" }),
     atMost(QUICK_TITLE_MAX_CHARACTERS)
   ),
-  /** Of two titles, the later one holds. */
+  /** When the title was last changed. Of two titles, the later one holds. */
   titleUpdatedAt: Instant,
   createdAt: Instant,
   createdBy: Schema.Struct({

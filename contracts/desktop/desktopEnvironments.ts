@@ -2,7 +2,7 @@ import * as Schema from "effect/Schema"
 import { EnvironmentId } from "../identifiers.ts"
 import { DesktopSshEnvironmentTargetSchema } from "./sshEnvironmentTarget.ts"
 
-/** The desktop program's own server, among all that it works with. */
+/** The id of the desktop program's own server, among all that it works with. */
 export const PRIMARY_LOCAL_ENVIRONMENT_ID = "primary"
 
 export const DesktopEnvironmentBootstrapSchema = Schema.Struct({
@@ -94,9 +94,9 @@ export const PersistedSavedEnvironmentRecordSchema = Schema.Struct({
   httpBaseUrl: Schema.String,
   createdAt: Schema.String,
   lastConnectedAt: Schema.NullOr(Schema.String),
-  /** For a computer reached over SSH. */
+  /** Present for a computer that is reached over SSH. */
   desktopSsh: Schema.optionalKey(DesktopSshEnvironmentTargetSchema),
-  /** For a computer reached through the relay. */
+  /** Present for a computer that is reached through the relay. */
   relayManaged: Schema.optionalKey(Schema.Struct({ relayUrl: Schema.String }))
 })
 export type PersistedSavedEnvironmentRecord = typeof PersistedSavedEnvironmentRecordSchema.Type

@@ -31,7 +31,7 @@ export const DesktopAppStageLabelSchema = Schema.Literals(["Alpha", "Dev", "Nigh
 export type DesktopAppStageLabel = typeof DesktopAppStageLabelSchema.Type
 
 export const DesktopAppBrandingSchema = Schema.Struct({
-  /** The name without its stage. */
+  /** The name of the program without a stage such as "Alpha". */
   baseName: Schema.String,
   stageLabel: DesktopAppStageLabelSchema,
   displayName: Schema.String

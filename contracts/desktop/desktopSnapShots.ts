@@ -24,7 +24,7 @@ export const DesktopCaptureExtensionState = Schema.Struct({
 })
 export type DesktopCaptureExtensionState = typeof DesktopCaptureExtensionState.Type
 
-/** The helper of KDE or Hyprland. */
+/** The helper program for snap-shots on KDE or Hyprland. */
 export const DesktopCaptureHelperState = Schema.Struct({
   status: Schema.Literals(["not-installed", "update-required", "ready", "error"]),
   message: Schema.String,
@@ -52,7 +52,7 @@ const operation = Schema.Literals(["install", "remove"])
 /** Asks to write the shortcut into the desktop's configuration file, or to take it out. */
 export const DesktopCaptureConfigRequest = Schema.Struct({
   operation,
-  /** Let the user pick the configuration file. */
+  /** True to let the user pick the configuration file. */
   chooseFile: Schema.Boolean,
   shortcut: Schema.optionalKey(Schema.String.check(Schema.isMaxLength(80)))
 })
@@ -62,7 +62,7 @@ export type DesktopCaptureConfigRequest = typeof DesktopCaptureConfigRequest.Typ
 export const DesktopCaptureConfigPreview = Schema.Struct({
   id: Schema.String,
   path: Schema.String,
-  /** After following links. */
+  /** The path to which `path` leads after following links. */
   resolvedPath: Schema.String,
   before: Schema.String,
   after: Schema.String,
@@ -100,7 +100,7 @@ export const DesktopSnapShotState = Schema.Struct({
   macPermissions: Schema.optionalKey(
     Schema.Struct({ screenRecording: Schema.Boolean, accessibility: Schema.Boolean })
   ),
-  /** The shortcut was seen to work. */
+  /** True once the shortcut was seen to work. */
   shortcutVerified: Schema.optionalKey(Schema.Boolean),
   message: Schema.NullOr(Schema.String)
 })

@@ -21,7 +21,7 @@ export type DesktopUpdateChannel = typeof DesktopUpdateChannelSchema.Type
 export const DesktopUpdateReleaseNoteSchema = Schema.Struct({
   version: Schema.String,
   items: Schema.Array(Schema.String),
-  /** May be more than `items` holds. */
+  /** How many items the release notes have, which may be more than `items` holds. */
   totalItems: Schema.Number
 })
 export type DesktopUpdateReleaseNote = typeof DesktopUpdateReleaseNoteSchema.Type

@@ -71,7 +71,7 @@ export const PreviewAnnotationScreenshotSchema = Schema.Struct({
   dataUrl: Schema.String,
   width: Schema.Finite,
   height: Schema.Finite,
-  /** The part of the page that it shows. */
+  /** The part of the page that the screenshot shows. */
   cropRect: PreviewAnnotationRectSchema
 })
 export type PreviewAnnotationScreenshot = typeof PreviewAnnotationScreenshotSchema.Type
@@ -91,7 +91,7 @@ export const PreviewAnnotationPayloadSchema = Schema.Struct({
 })
 export type PreviewAnnotationPayload = typeof PreviewAnnotationPayloadSchema.Type
 
-/** Put beside the message being written, or sent at once. */
+/** Whether the annotation is put beside the message being written, or sent at once. */
 export const PreviewAnnotationSubmissionSchema = Schema.Literals(["attach", "send"])
 export type PreviewAnnotationSubmission = typeof PreviewAnnotationSubmissionSchema.Type
 

@@ -4,7 +4,7 @@ import { PortSchema, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 export const DeviceHostId = textUpTo(128)
 export type DeviceHostId = typeof DeviceHostId.Type
 
-/** The server's own computer. */
+/** The id under which the server's own computer is a host of devices. */
 export const LOCAL_DEVICE_HOST_ID = "local"
 
 /** A computer, reached over SSH, on which devices run. */

@@ -17,7 +17,7 @@ export const DeviceSummary = Schema.Struct({
   name: TrimmedNonEmptyString,
   version: Schema.String,
   booted: Schema.Boolean,
-  /** A real device, not a simulator or emulator. */
+  /** True for a real device, false for a simulator or emulator. */
   physical: Schema.Boolean
 })
 export type DeviceSummary = typeof DeviceSummary.Type
@@ -102,7 +102,7 @@ export const DeviceOpenInput = Schema.Struct({
   hostId,
   deviceId: DeviceId,
   platform: DevicePlatform,
-  /** Start the device if it is not running. */
+  /** True to start the device if it is not running. */
   boot: Schema.optionalKey(Schema.Boolean)
 })
 export type DeviceOpenInput = typeof DeviceOpenInput.Type
@@ -111,7 +111,7 @@ export const DeviceCloseInput = Schema.Struct({
   hostId,
   threadId: ThreadId,
   deviceId: Schema.optionalKey(DeviceId),
-  /** Also power the device off. */
+  /** True to power the device off, too. */
   shutdown: Schema.optionalKey(Schema.Boolean)
 })
 export type DeviceCloseInput = typeof DeviceCloseInput.Type

@@ -140,13 +140,13 @@ export const AuthAccessTokenResult = Schema.Struct({
   issued_token_type: Schema.Literal(AuthAccessTokenType),
   /** "DPoP" when the token is bound to the key of the proof that came with the request. */
   token_type: Schema.Literals(["Bearer", "DPoP"]),
-  /** Seconds. */
+  /** The lifetime of the token in seconds. */
   expires_in: Schema.Finite,
   scope: TrimmedNonEmptyString
 })
 export type AuthAccessTokenResult = typeof AuthAccessTokenResult.Type
 
-/** Admits one RPC connection. A client fetches a new one each time it connects. */
+/** A ticket that admits one RPC connection. A client fetches a new one each time it connects. */
 export const AuthWebSocketTicketResult = Schema.Struct({
   ticket: TrimmedNonEmptyString,
   expiresAt: UtcDateTime

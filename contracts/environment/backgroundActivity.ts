@@ -5,7 +5,7 @@ import { UtcDateTime, textUpTo } from "../schema.ts"
 
 // How much background work a computer does depends on what its clients are looking at, and on its own power state.
 
-/** Texts, not JSON booleans. */
+/** A state that is sent as a text, not as a JSON boolean. */
 export const BackgroundBooleanState = Schema.Literals(["true", "false", "unknown"])
 export type BackgroundBooleanState = typeof BackgroundBooleanState.Type
 
@@ -28,7 +28,7 @@ export type ClientKind = typeof ClientKind.Type
 
 export const HostPowerSnapshot = Schema.Struct({
   source: HostPowerSource,
-  /** The user is away from the machine. */
+  /** Whether the user is away from the machine. */
   idle: BackgroundBooleanState,
   idleSeconds: Schema.NullOr(Schema.Finite),
   locked: BackgroundBooleanState,
@@ -36,7 +36,7 @@ export const HostPowerSnapshot = Schema.Struct({
   onBattery: BackgroundBooleanState,
   lowPowerMode: BackgroundBooleanState,
   thermalState: HostPowerThermalState,
-  /** The sampler has not looked again for some time. */
+  /** True if the sampler has not looked again for some time. */
   stale: Schema.Boolean,
   updatedAt: UtcDateTime
 })
@@ -99,7 +99,7 @@ export const BackgroundPolicySnapshot = Schema.Struct({
   leases: Schema.Array(ClientActivityLease),
   activeForegroundLeaseCount: Schema.Finite,
   activeScopeKeys: Schema.Array(Schema.String),
-  /** Work that can wait may run now. */
+  /** True if work that can wait may run now. */
   shouldRunOpportunisticWork: Schema.Boolean,
   updatedAt: UtcDateTime
 })

@@ -45,7 +45,7 @@ export const EnvironmentMetadataHttpApi = HttpApiGroup.make("metadata").add(
 const accessManagementErrors = [EnvironmentScopeRequiredError, EnvironmentInternalError] as const
 
 export const EnvironmentAuthHttpApi = HttpApiGroup.make("auth").add(
-  // Answers also without a credential, and says then that the caller is not authenticated.
+  // This route also answers without a credential, and says then that the caller is not authenticated.
   HttpApiEndpoint.get("session", "/api/auth/session", {
     headers: CredentialHeaders,
     success: AuthSessionState,

@@ -63,7 +63,7 @@ const connectErrors = [
 
 export const EnvironmentCloudRelayConfigResult = Schema.Struct({
   ok: Schema.Boolean,
-  /** In a form that the computer chooses. */
+  /** The state of the computer's public address, in a form that the computer chooses. */
   endpointRuntimeStatus: Schema.Json
 })
 export type EnvironmentCloudRelayConfigResult = typeof EnvironmentCloudRelayConfigResult.Type

@@ -267,7 +267,7 @@ export const ThreadCheckpointRevertRequestedPayload = Schema.Struct({
 })
 export type ThreadCheckpointRevertRequestedPayload = typeof ThreadCheckpointRevertRequestedPayload.Type
 
-/** Back at the checkpoint with this `checkpointTurnCount`: what belongs to later turns is gone. */
+/** The thread is back at the checkpoint with this `checkpointTurnCount`: what belongs to later turns is gone. */
 export const ThreadRevertedPayload = Schema.Struct({ threadId: ThreadId, turnCount: NonNegativeInt })
 export type ThreadRevertedPayload = typeof ThreadRevertedPayload.Type
 

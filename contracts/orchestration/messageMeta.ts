@@ -8,7 +8,7 @@ export const VeskoraSourceKind = Schema.Literals(["attachment", "source_file", "
 export type VeskoraSourceKind = typeof VeskoraSourceKind.Type
 
 export const VeskoraMessageCitation = Schema.Struct({
-  /** As it stands in the text of the message, white space included. */
+  /** The marker as it stands in the text of the message, white space included. */
   marker: Schema.String,
   kind: ForwardCompatibleOptional(VeskoraSourceKind),
   sourceId: Schema.String,
@@ -26,7 +26,7 @@ export const VeskoraRunReceipt = Schema.Struct({
   outputTokens: Schema.Finite,
   cacheReadTokens: ForwardCompatibleOptional(Schema.Finite),
   reasoningTokens: ForwardCompatibleOptional(Schema.Finite),
-  /** Ready for display. */
+  /** The cost as a text that is ready for display. */
   costLabel: ForwardCompatibleOptional(Schema.String)
 })
 export type VeskoraRunReceipt = typeof VeskoraRunReceipt.Type
@@ -59,7 +59,7 @@ export type VeskoraMessageSegment = typeof VeskoraMessageSegment.Type
 
 export const VeskoraMessageMeta = Schema.Struct({
   v: ForwardCompatibleOptional(Schema.Finite),
-  /** The user sent this message while the agent was still working. */
+  /** True if the user sent this message while the agent was still working. */
   steering: ForwardCompatibleOptional(Schema.Boolean),
   pageContextLabel: ForwardCompatibleOptional(Schema.String),
   citations: ForwardCompatibleOptional(ForwardCompatibleArray(VeskoraMessageCitation)),

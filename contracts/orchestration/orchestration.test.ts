@@ -41,7 +41,7 @@ const message = {
   updatedAt: at
 }
 
-/** As a computer wrote it before threads could be pinned, settled or planned. */
+/** A thread as a computer wrote it before threads could be pinned, settled or planned. */
 const oldThread = {
   id: "t",
   projectId: "p",

@@ -77,7 +77,7 @@ export type OrchestrationGetWorkflowScriptInput = typeof OrchestrationGetWorkflo
 export const OrchestrationGetWorkflowScriptResult = Schema.Struct({
   scriptPath: TrimmedNonEmptyString,
   contents: Schema.String,
-  /** The contents were cut short. */
+  /** True if the contents were cut short. */
   truncated: Schema.Boolean
 })
 export type OrchestrationGetWorkflowScriptResult = typeof OrchestrationGetWorkflowScriptResult.Type
@@ -88,7 +88,7 @@ export const OrchestrationSearchThreadsInput = Schema.Struct({
 })
 export type OrchestrationSearchThreadsInput = typeof OrchestrationSearchThreadsInput.Type
 
-/** Whose message matched. */
+/** Whose message matched the search. */
 export const OrchestrationThreadSearchSource = Schema.Literals(["user", "assistant"])
 export type OrchestrationThreadSearchSource = typeof OrchestrationThreadSearchSource.Type
 

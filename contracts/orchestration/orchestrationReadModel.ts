@@ -108,7 +108,7 @@ export const EarlierProject = Schema.Struct({
   projectId: ProjectId,
   /** Until then, the thread belonged to this project for certain. */
   until: IsoDateTime,
-  /** After that, it belonged to its present one. */
+  /** From then on, the thread belonged to its present project for certain. */
   movedBy: IsoDateTime
 })
 export type EarlierProject = typeof EarlierProject.Type
@@ -176,7 +176,10 @@ export const OrchestrationShellSnapshot = withEntries(
     projects: Schema.Array(OrchestrationProjectShell),
     threads: Schema.Array(OrchestrationThreadShell),
     updatedAt: IsoDateTime,
-    /** By thread. Computers don't tell: the client notes what it sees moving, also of threads that are archived later. */
+    /**
+     * Earlier projects by thread. Computers don't send them: the client notes what it sees moving, also threads that are archived
+     * later.
+     */
     earlierProjects: Schema.optionalKey(Schema.Record(ThreadId, EarlierProject))
   }),
   { projects: ListedProject, threads: ListedThread }

@@ -10,7 +10,7 @@ const AccessibilityNodeFields = {
   name: Schema.optionalKey(textUpTo(1000)),
   value: Schema.optionalKey(textUpTo(8000)),
   description: Schema.optionalKey(textUpTo(2000)),
-  /** In the coordinate space of the captured image. */
+  /** The element's place, in the coordinate space of the captured image. */
   bounds: Schema.NullOr(
     Schema.Struct({ x: NonNegativeInt, y: NonNegativeInt, width: PositiveInt, height: PositiveInt })
   ),

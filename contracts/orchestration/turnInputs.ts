@@ -77,7 +77,7 @@ export const ProviderApprovalOption = Schema.Struct({
 })
 export type ProviderApprovalOption = typeof ProviderApprovalOption.Type
 
-/** By the id of the question. */
+/** The user's answers by the id of the question. */
 export const ProviderUserInputAnswers = Schema.Record(Schema.String, Schema.Unknown)
 export type ProviderUserInputAnswers = typeof ProviderUserInputAnswers.Type
 
@@ -140,7 +140,7 @@ export const InlineChatImageAttachment = Schema.Struct({
 })
 export type InlineChatImageAttachment = typeof InlineChatImageAttachment.Type
 
-/** By the id of the question. */
+/** The attachments of the user's answers, by the id of the question. */
 export const UserInputAttachments = Schema.Record(
   Schema.String,
   Schema.Array(Schema.Union([ChatImageAttachment, ChatFileAttachment])).check(

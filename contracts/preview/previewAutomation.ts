@@ -12,7 +12,7 @@ import { PREVIEW_URL_MAX_LENGTH, PreviewTabId } from "./previewSessions.ts"
 
 // What an agent may do with the browser of its thread. The descriptions are what the agent reads of its tools.
 
-/** The first version of the protocol had these. */
+/** The operations of the protocol's first version. */
 export const PREVIEW_AUTOMATION_V1_OPERATIONS = [
   "status",
   "open",
@@ -55,7 +55,7 @@ const timeout = {
   )
 }
 
-// Not trimmed: an agent is told of its mistake instead.
+// The text is not trimmed: an agent that writes white space around it is told of its mistake instead.
 const AsWritten = Schema.String.check(Schema.isTrimmed(), Schema.isMinLength(1))
 const AutomationUrl = AsWritten.check(Schema.isMaxLength(PREVIEW_URL_MAX_LENGTH))
 const URL_HINT =

@@ -86,7 +86,7 @@ export class PreviewAutomationUnavailableError extends Schema.TaggedError<Previe
   }
 }
 
-/** For other tools of the agent. No method of the preview answers with it. */
+/** An error of the agent's other tools. No method of the preview answers with it. */
 export class McpCapabilityUnavailableError extends Schema.TaggedError<McpCapabilityUnavailableError>()(
   "McpCapabilityUnavailableError",
   { capability: TrimmedNonEmptyString, ...caller }

@@ -37,7 +37,7 @@ export const PreviewAutomationRequest = Schema.Struct({
   requestId: TrimmedNonEmptyString,
   threadId: ThreadId,
   tabId: Schema.optionalKey(PreviewTabId),
-  /** The agent named the tab, and did not just mean its current one. */
+  /** True if the agent named the tab, and did not just mean its current one. */
   tabIdExplicit: Schema.optionalKey(Schema.Boolean),
   operation: PreviewAutomationOperation,
   /** The operation's own input record. */

@@ -6,7 +6,7 @@ import { PreviewRenderedViewportSize, PreviewTabId } from "./previewSessions.ts"
 /** The browser of a thread, as its agent sees it. */
 export const PreviewAutomationStatus = Schema.Struct({
   available: Schema.Boolean,
-  /** Whether the user sees it too. */
+  /** Whether the user sees the browser, too. */
   visible: Schema.Boolean,
   tabId: Schema.NullOr(PreviewTabId),
   url: Schema.NullOr(Schema.String),
@@ -53,7 +53,7 @@ export type PreviewAutomationConsoleEntry = typeof PreviewAutomationConsoleEntry
 export const PreviewAutomationNetworkEntry = Schema.Struct({
   url: Schema.String,
   method: Schema.String,
-  /** Null when nothing was answered. */
+  /** The HTTP status. Null if no answer came. */
   status: Schema.NullOr(Schema.Finite),
   failed: Schema.Boolean,
   errorText: Schema.optionalKey(Schema.String),

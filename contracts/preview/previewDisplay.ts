@@ -38,7 +38,7 @@ const isWithinArea = Schema.makeFilter(
     `Viewport area must not exceed ${PREVIEW_VIEWPORT_MAX_AREA} pixels.`
 )
 
-/** In CSS pixels. */
+/** The size of a page in CSS pixels. */
 export const PreviewViewportSize = Schema.Struct(size).check(isWithinArea)
 export type PreviewViewportSize = typeof PreviewViewportSize.Type
 

@@ -234,7 +234,7 @@ export const VeskoraAssistantSnapshot = withEntries(
       conversationError: OptionalText,
       conversationStepLabel: OptionalText,
       messages: OptionalEntries(VeskoraAssistantMessage),
-      /** From a card to the message beside which it belongs. */
+      /** For each card's id, the id of the message beside which the card belongs. */
       cardMessageIds: absentOrNull(Schema.Record(Schema.String, Schema.NullOr(Schema.String))),
       historyDays: OptionalEntries(VeskoraAssistantHistoryDaySummary),
       artifacts: OptionalEntries(VeskoraAssistantArtifact),

@@ -53,7 +53,7 @@ export const AttachmentChunkMethods = [
       name: textOfLength(1, 160),
       mimeType: textOfLength(1, 100),
       sizeBytes: PositiveInt,
-      /** Of the whole file, in lower case. */
+      /** The digest of the whole file, in lower case. */
       sha256: Schema.String.check(Schema.isPattern(/^[0-9a-f]{64}$/))
     }),
     /** No chunk may be larger than `chunkBytes`. */

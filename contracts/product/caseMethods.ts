@@ -184,7 +184,7 @@ export const VeskoraCaseOverview = withEntries(
       }),
       {}
     ),
-    /** The next one. */
+    /** The next milestone of the case. */
     milestone: nullOrAbsent(
       Schema.Struct({
         title: TextOrBlank,
@@ -214,12 +214,12 @@ export const VeskoraCaseMaterial = quickToRead(
     source: TextOrBlank,
     name: TextOrBlank,
     extension: TextOrBlank,
-    /** Bytes. */
+    /** The size in bytes. */
     size: nullOrAbsent(Schema.Number),
     modifiedAt: TextOrBlank,
     version: nullOrAbsent(Schema.Number),
     versionCount: Count,
-    /** Absolute, on the computer. */
+    /** The absolute path on the computer. */
     path: IdOrNull,
     /** "available" when the file can be opened. */
     availability: TextOrBlank
@@ -234,7 +234,7 @@ export const VeskoraCaseMaterials = withEntries(
     projectId: Schema.String,
     documents: Schema.Array(VeskoraCaseMaterial),
     materials: Schema.Array(VeskoraCaseMaterial),
-    /** The computer sent only a part. */
+    /** True if the computer sent only a part of the lists. */
     truncated: orElse(Schema.Boolean, false)
   }),
   { documents: VeskoraCaseMaterial, materials: VeskoraCaseMaterial }

@@ -38,7 +38,7 @@ export const VeskoraWorkbenchEvent = quickToRead(
     completedAt: OptionalText,
     deadline: OptionalPart(
       Schema.Struct({
-        /** Moved on to a later day. */
+        /** True if the deadline was moved on to a later day. */
         rolledOver: absentOrNull(Schema.Boolean),
         rolloverReason: OptionalText,
         legalBasis: OptionalText

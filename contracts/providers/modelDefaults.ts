@@ -2,7 +2,7 @@
 
 export const DEFAULT_MODEL = "gpt-5.6-sol"
 
-/** In order of preference. */
+/** The default models, in order of preference. */
 export const PREFERRED_DEFAULT_CODEX_MODELS = ["gpt-5.6-sol", "gpt-5.6-terra"] as const
 
 /** The model with which the server writes texts of its own, such as the titles of threads. */

@@ -11,7 +11,7 @@ export type ProviderDriverKind = typeof ProviderDriverKind.Type
 export const ProviderInstanceId = Slug.pipe(Schema.brand("ProviderInstanceId"))
 export type ProviderInstanceId = typeof ProviderInstanceId.Type
 
-/** The value is not trimmed first. */
+/** Whether a text is a driver kind just as it is: white space around it is not trimmed first. */
 export const isProviderDriverKind = Schema.is(ProviderDriverKind)
 
 /** A driver's default instance has the driver's name as its id, such as "codex". */
@@ -41,7 +41,7 @@ export const ProviderInstanceEnvironmentVariable = Schema.Struct({
 })
 export type ProviderInstanceEnvironmentVariable = typeof ProviderInstanceEnvironmentVariable.Type
 
-/** In the order given. A name may occur more than once. */
+/** The variables are set in the order given. A name may occur more than once. */
 export const ProviderInstanceEnvironment = Schema.Array(ProviderInstanceEnvironmentVariable)
 export type ProviderInstanceEnvironment = typeof ProviderInstanceEnvironment.Type
 

@@ -67,14 +67,14 @@ export const UserInputQuestion = Schema.Struct({
   question: TrimmedNonEmptyString,
   options: Schema.Array(UserInputQuestionOption),
   allowCustomAnswer: Schema.optionalKey(Schema.Boolean),
-  /** False in a question that is made here. A received one may leave it out. */
+  /** Whether several options can be chosen. False in a question that is made here; a received one may leave it out. */
   multiSelect: Schema.optionalKey(Schema.Boolean).pipe(Schema.withConstructorDefault(Effect.succeed(false)))
 })
 export type UserInputQuestion = typeof UserInputQuestion.Type
 
 export const UserInputRequestedPayload = Schema.Struct({
   questions: Schema.Array(UserInputQuestion),
-  /** The answer is an ordinary message. */
+  /** "message" if the user answers with an ordinary message. */
   responseMode: Schema.optionalKey(Schema.Literal("message"))
 })
 export type UserInputRequestedPayload = typeof UserInputRequestedPayload.Type

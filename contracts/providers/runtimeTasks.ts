@@ -64,7 +64,7 @@ export const MONITOR_TASK_TYPES: ReadonlySet<string> = new Set([
 
 export const INERT_TASK_TYPES: ReadonlySet<string> = new Set(["plan", "dream"])
 
-/** Whether a task is an agent's own work, or goes on behind it. */
+/** Whether a task is an agent's own work, or goes on in the background. */
 export const classifyTaskAgentKind = (task: {
   readonly taskType?: string | undefined
   readonly agentId?: string | undefined

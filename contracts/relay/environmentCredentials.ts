@@ -60,7 +60,7 @@ export const RelayCloudMintCredentialProofPayload = Schema.Struct({
 })
 export type RelayCloudMintCredentialProofPayload = typeof RelayCloudMintCredentialProofPayload.Type
 
-/** Signed by the relay. */
+/** The payload above, signed by the relay. */
 export const RelayCloudMintCredentialProof = SignedProof
 export type RelayCloudMintCredentialProof = typeof RelayCloudMintCredentialProof.Type
 
@@ -92,7 +92,7 @@ export const RelayCloudEnvironmentHealthProofPayload = Schema.Struct({
 })
 export type RelayCloudEnvironmentHealthProofPayload = typeof RelayCloudEnvironmentHealthProofPayload.Type
 
-/** Signed by the relay. */
+/** The payload above, signed by the relay. */
 export const RelayCloudEnvironmentHealthProof = SignedProof
 export type RelayCloudEnvironmentHealthProof = typeof RelayCloudEnvironmentHealthProof.Type
 

@@ -51,7 +51,7 @@ export const RelayEnvironmentLinkProofPayload = Schema.Struct({
   challenge: TrimmedNonEmptyString,
   descriptor: ExecutionEnvironmentDescriptor,
   environmentId: EnvironmentId,
-  /** Verifies every later proof of this computer. */
+  /** The key that verifies every later proof of this computer. */
   environmentPublicKey: TrimmedNonEmptyString,
   endpoint: RelayManagedEndpoint,
   origin: RelayManagedEndpointOrigin,
@@ -59,7 +59,7 @@ export const RelayEnvironmentLinkProofPayload = Schema.Struct({
 })
 export type RelayEnvironmentLinkProofPayload = typeof RelayEnvironmentLinkProofPayload.Type
 
-/** Signed by the computer. */
+/** The payload above, signed by the computer. */
 export const RelayEnvironmentLinkProof = SignedProof
 export type RelayEnvironmentLinkProof = typeof RelayEnvironmentLinkProof.Type
 
@@ -86,7 +86,7 @@ export const RelayEnvironmentLinkResponse = Schema.Struct({
   relayIssuer: TrimmedNonEmptyString,
   /** A secret: with it the computer proves itself to the relay. */
   environmentCredential: TrimmedNonEmptyString,
-  /** With it the computer verifies what the relay asks of it. */
+  /** The key with which the computer verifies what the relay asks of it. */
   cloudMintPublicKey: TrimmedNonEmptyString
 })
 export type RelayEnvironmentLinkResponse = typeof RelayEnvironmentLinkResponse.Type

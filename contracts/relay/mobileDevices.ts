@@ -72,7 +72,7 @@ export type RelayClientDeviceRecord = typeof RelayClientDeviceRecord.Type
 export const RelayListDevicesResponse = Schema.Struct({ devices: Schema.Array(RelayClientDeviceRecord) })
 export type RelayListDevicesResponse = typeof RelayListDevicesResponse.Type
 
-/** For clients that know iOS phones only: one other phone in the list fails the whole of it. */
+/** The list for clients that know iOS phones only: they could not read a list with any other phone in it. */
 export const RelayListDevicesResponseV1 = Schema.Struct({
   devices: Schema.Array(
     Schema.Struct({

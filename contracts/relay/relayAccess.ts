@@ -48,7 +48,7 @@ export const RelayDpopAccessTokenResponse = Schema.Struct({
   access_token: TrimmedNonEmptyString,
   issued_token_type: Schema.Literal(RelayAccessTokenType),
   token_type: Schema.Literal("DPoP"),
-  /** Seconds. */
+  /** The lifetime of the token in seconds. */
   expires_in: PositiveInt,
   scope: TrimmedNonEmptyString
 })

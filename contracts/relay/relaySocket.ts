@@ -8,7 +8,7 @@ export const RELAY_PATH = "/v1/relay"
 export const RELAY_PROTOCOL = "veskora-relay"
 export const BEARER_PROTOCOL_PREFIX = "bearer."
 
-/** All bytes in base64url. */
+/** Any message that is not sealed. Keys and random bytes are in base64url. */
 export type RelaySocketMessage =
   | { readonly type: "mobile_hello"; readonly device_id: string }
   | { readonly type: "session_offer"; readonly sessionId: string; readonly desktopRandom: string }

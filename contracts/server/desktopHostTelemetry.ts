@@ -54,7 +54,7 @@ export type DesktopHostTelemetrySnapshot = typeof DesktopHostTelemetrySnapshot.T
 export const DesktopUpdateRemoteOutcome = Schema.Literals(["ready-to-install", "up-to-date", "failed"])
 export type DesktopUpdateRemoteOutcome = typeof DesktopUpdateRemoteOutcome.Type
 
-/** With a `requestId` it answers a request, without one it is news. */
+/** A report with a `requestId` answers a request. One without it is news. */
 export const DesktopUpdateStatusReport = message("desktopUpdateStatus", {
   requestId: Schema.optionalKey(TrimmedNonEmptyString),
   outcome: Schema.optionalKey(DesktopUpdateRemoteOutcome),
@@ -63,7 +63,7 @@ export const DesktopUpdateStatusReport = message("desktopUpdateStatus", {
 })
 export type DesktopUpdateStatusReport = typeof DesktopUpdateStatusReport.Type
 
-/** From the shell. */
+/** Any message from the shell to the server. */
 export const DesktopHostTelemetryMessage = Schema.Union([
   DesktopHostTelemetryHello,
   DesktopHostTelemetrySnapshot,
@@ -97,7 +97,7 @@ export const DesktopTelemetryCancelDesktopUpdate = message("cancelDesktopUpdate"
 })
 export type DesktopTelemetryCancelDesktopUpdate = typeof DesktopTelemetryCancelDesktopUpdate.Type
 
-/** From the server. */
+/** Any message from the server to the shell. */
 export const DesktopTelemetryControlMessage = Schema.Union([
   DesktopTelemetrySetDiagnosticsDemand,
   DesktopTelemetrySetHostPowerIntervals,

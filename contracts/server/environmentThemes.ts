@@ -7,7 +7,7 @@ export const EnvironmentThemeColor = Schema.String.check(
 )
 export type EnvironmentThemeColor = typeof EnvironmentThemeColor.Type
 
-/** Leaves "system", "light" and "dark" to the themes that every client has. */
+/** The id of a computer's theme. "system", "light" and "dark" are refused: every client has themes with these names. */
 export const EnvironmentThemeId = Schema.String.check(
   Schema.isPattern(/^(?!(?:system|light|dark)$)[a-z0-9](?:[a-z0-9-]{0,47})$/)
 )

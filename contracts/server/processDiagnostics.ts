@@ -92,7 +92,7 @@ export type ServerProcessResourceHistoryResult = typeof ServerProcessResourceHis
 
 export const ServerSignalProcessInput = Schema.Struct({
   pid: PositiveInt,
-  /** As reported for the process, so that another one with the same pid is left alone. */
+  /** The start time that was reported for the process, so that another one with the same pid is left alone. */
   startTimeMs: NonNegativeInt,
   signal: ServerProcessSignal
 })

@@ -39,7 +39,7 @@ export const ServerProviderModel = Schema.Struct({
   name: TrimmedNonEmptyString,
   shortName: Schema.optionalKey(TrimmedNonEmptyString),
   subProvider: Schema.optionalKey(TrimmedNonEmptyString),
-  /** Further names to select it by, in any letter case. */
+  /** Further names by which the model can be selected, in any letter case. */
   aliases: Schema.optionalKey(Schema.Array(TrimmedNonEmptyString)),
   badge: Schema.optionalKey(Schema.Literal("new")),
   isCustom: Schema.Boolean,
@@ -113,7 +113,7 @@ export const ServerProvider = Schema.Struct({
   accentColor: Schema.optionalKey(TrimmedNonEmptyString),
   badgeLabel: Schema.optionalKey(TrimmedNonEmptyString),
   continuation: Schema.optionalKey(ServerProviderContinuation),
-  /** False: its turns stay in the default interaction mode. */
+  /** If this is false, turns of the provider stay in the default interaction mode. */
   showInteractionModeToggle: Schema.optionalKey(Schema.Boolean),
   reportsContextWindow: Schema.optionalKey(Schema.Boolean),
   requiresNewThreadForModelChange: Schema.optionalKey(Schema.Boolean),

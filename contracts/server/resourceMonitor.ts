@@ -98,7 +98,7 @@ export type ResourceMonitorReadHistoryCommand = typeof ResourceMonitorReadHistor
 export const ResourceMonitorShutdownCommand = message("shutdown", {})
 export type ResourceMonitorShutdownCommand = typeof ResourceMonitorShutdownCommand.Type
 
-/** From the server. */
+/** Any message from the server to the monitor. */
 export const ResourceMonitorCommand = Schema.Union([
   ResourceMonitorConfigureCommand,
   ResourceMonitorSetExternalProcessesCommand,
@@ -153,7 +153,7 @@ export const ResourceMonitorErrorEvent = message("error", {
 })
 export type ResourceMonitorErrorEvent = typeof ResourceMonitorErrorEvent.Type
 
-/** From the monitor. */
+/** Any message from the monitor to the server. */
 export const ResourceMonitorEvent = Schema.Union([
   ResourceMonitorHelloEvent,
   ResourceMonitorSnapshotEvent,

@@ -171,7 +171,7 @@ export const ServerConfigStreamUsageLimitSourcesUpdatedEvent = updateEvent(
 export type ServerConfigStreamUsageLimitSourcesUpdatedEvent =
   typeof ServerConfigStreamUsageLimitSourcesUpdatedEvent.Type
 
-/** Begins with a snapshot. Each later event replaces a whole section of what the reader holds. */
+/** The stream begins with a snapshot. Each later event replaces a whole section of what the reader holds. */
 export const ServerConfigStreamEvent = Schema.Union([
   ServerConfigStreamSnapshotEvent,
   ServerConfigStreamKeybindingsUpdatedEvent,

@@ -21,7 +21,7 @@ export const ServerSelfUpdateResult = Schema.Struct({
 })
 export type ServerSelfUpdateResult = typeof ServerSelfUpdateResult.Type
 
-/** Takes the `desktopUpdateToken` of the result. */
+/** `requestId` is the `desktopUpdateToken` of the result. */
 export const DesktopUpdateCommitInput = Schema.Struct({ requestId: TrimmedNonEmptyString })
 export type DesktopUpdateCommitInput = typeof DesktopUpdateCommitInput.Type
 

@@ -35,7 +35,7 @@ export const UsageTokenTotals = Schema.Struct({
 })
 export type UsageTokenTotals = typeof UsageTokenTotals.Type
 
-/** One model in one day or hour. */
+/** What one model used in one day or hour. */
 export const UsageBucket = Schema.Struct({
   day: UsageDay,
   /** Present where the summary counts by the hour. */
@@ -80,7 +80,7 @@ export const UsagePricing = Schema.Struct({
 })
 export type UsagePricing = typeof UsagePricing.Type
 
-/** Both days belong to the window. */
+/** Both `sinceDay` and `untilDay` belong to the window. */
 export const UsageSummaryInput = Schema.Struct({
   sinceDay: UsageDay,
   untilDay: UsageDay,

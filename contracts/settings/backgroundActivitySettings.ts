@@ -35,7 +35,7 @@ export type BackgroundActivityOverrides = typeof BackgroundActivityOverrides.Typ
 export const BackgroundActivitySettings = Schema.Struct({
   schemaVersion: withDefault(Schema.Literal(1), 1),
   profile: withDefault(BackgroundActivityProfileSelection, DEFAULT_BACKGROUND_ACTIVITY_PROFILE),
-  /** What "custom" starts from. Absent: the default profile. */
+  /** The profile that "custom" starts from. Absent: the default profile. */
   baseProfile: Schema.optionalKey(BackgroundActivityProfile),
   /** Used only while the profile is "custom". */
   overrides: withDefault(BackgroundActivityOverrides, {})

@@ -108,7 +108,7 @@ export const MAX_TERMINAL_FONT_SIZE = 20
 export const TerminalFontSize = wholeNumber(MIN_TERMINAL_FONT_SIZE, MAX_TERMINAL_FONT_SIZE)
 export type TerminalFontSize = typeof TerminalFontSize.Type
 
-/** Empty: the font of the design. */
+/** The name of a font. Empty: the font of the design. */
 export const FontFamilyPreference = Schema.String.check(Schema.isMaxLength(200))
 export type FontFamilyPreference = typeof FontFamilyPreference.Type
 
@@ -186,7 +186,7 @@ export const ClientSettingsSchema = Schema.Struct({
   showSkillsInSlashMenu: withDefault(Schema.Boolean, true),
   legacySidebarEnabled: withDefault(Schema.Boolean, false),
   sidebarProjectGroupingMode: withDefault(SidebarProjectGroupingMode, "repository"),
-  /** By environment id and normalised workspace root, with a colon between them. */
+  /** The grouping of single projects. A key is an environment id, a colon and a normalised workspace root. */
   sidebarProjectGroupingOverrides: withDefault(
     Schema.Record(TrimmedNonEmptyString, SidebarProjectGroupingMode),
     {}

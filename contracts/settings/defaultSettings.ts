@@ -7,5 +7,5 @@ import { ServerSettings } from "./serverSettings.ts"
 export const DEFAULT_SERVER_SETTINGS = Schema.decodeSync(ServerSettings)({})
 export const DEFAULT_CLIENT_SETTINGS = Schema.decodeSync(ClientSettingsSchema)({})
 
-/** For a client that shows both documents as one. They share no key. */
+/** The default settings of a client that shows both documents as one. The two share no key. */
 export const DEFAULT_UNIFIED_SETTINGS = { ...DEFAULT_SERVER_SETTINGS, ...DEFAULT_CLIENT_SETTINGS }

@@ -69,7 +69,7 @@ export const STATIC_KEYBINDING_COMMANDS = [
   ...THREAD_JUMP_KEYBINDING_COMMANDS
 ] as const
 
-/** Runs the project script whose id stands in the middle. */
+/** Matches the commands that run a project script, such as "script.build.run". The script's id stands in the middle. */
 export const SCRIPT_RUN_COMMAND_PATTERN = new RegExp(
   `^script\\.[a-z0-9][a-z0-9-]{0,${MAX_SCRIPT_ID_LENGTH - 1}}\\.run$`
 )
@@ -106,7 +106,7 @@ export const KeybindingShortcut = Schema.Struct({
   ctrlKey: Schema.Boolean,
   shiftKey: Schema.Boolean,
   altKey: Schema.Boolean,
-  /** The platform's primary modifier, whichever that is. */
+  /** The platform's own primary modifier, such as Command on a Mac. */
   modKey: Schema.Boolean
 })
 export type KeybindingShortcut = typeof KeybindingShortcut.Type
@@ -143,7 +143,7 @@ export const ResolvedKeybindingsConfig = ForwardCompatibleArray(ResolvedKeybindi
 )
 export type ResolvedKeybindingsConfig = typeof ResolvedKeybindingsConfig.Type
 
-/** Match it by its tag, which is not the name of the class. */
+/** Match this error by its tag, which is not the name of the class. */
 export class KeybindingsConfigError extends Schema.TaggedError<KeybindingsConfigError>()(
   "KeybindingsConfigParseError",
   {

@@ -24,7 +24,7 @@ const formField =
 
 const hidden = { providerSettingsForm: { hidden: true } satisfies ProviderSettingsFormHints }
 
-/** In the order in which a form shows them. What is not listed is not shown. */
+/** Names the fields in the order in which a form shows them. A field that is not named is not shown. */
 const formOrder = (...order: ReadonlyArray<string>) => ({ providerSettingsFormSchema: { order } })
 
 const text = withDefault(TrimmedString, "")

@@ -30,7 +30,7 @@ import { UsageLimitSourceConfig, UsageLimitSourceId } from "./usageLimitSources.
 export const MIN_SIDEBAR_AUTO_SETTLE_AFTER_DAYS = 1
 export const MAX_SIDEBAR_AUTO_SETTLE_AFTER_DAYS = 90
 
-/** Need not be whole. */
+/** A number of days, which need not be whole. */
 export const SidebarAutoSettleAfterDays = Schema.Finite.check(
   Schema.isBetween({
     minimum: MIN_SIDEBAR_AUTO_SETTLE_AFTER_DAYS,

@@ -28,7 +28,7 @@ const flag = Schema.optionalKey(Schema.Boolean)
 const text = Schema.optionalKey(TrimmedString)
 const customModels = Schema.optionalKey(Schema.Array(CustomModelSetting))
 
-/** No path falls back to the driver's command here: an empty one is carried as it is. */
+/** In a patch, an empty path stays empty, and is not replaced by the driver's command. */
 const DriverSettingsPatch = Schema.Struct({
   codex: Schema.optionalKey(
     Schema.Struct({

@@ -19,7 +19,7 @@ export const isRecord = (value: unknown): value is Entries => {
   return prototype === Object.prototype || prototype === null
 }
 
-/** What did not change stays the same object. */
+/** A record with changed values, or the record itself if nothing has changed. */
 const mapRecord = (record: Entries, map: (value: unknown, key: string) => unknown): Entries => {
   const entries = Object.entries(record).map(([key, value]) => [key, map(value, key)] as const)
   return entries.every(([key, value]) => value === record[key]) ? record : Object.fromEntries(entries)

@@ -38,7 +38,7 @@ export const VcsListRefsResult = Schema.Struct({
   isRepo: Schema.Boolean,
   hasPrimaryRemote: Schema.Boolean,
   nextCursor: Schema.NullOr(NonNegativeInt),
-  /** Of all refs that match, not only those of this page. */
+  /** The number of all refs that match, not only of those on this page. */
   totalCount: NonNegativeInt
 })
 export type VcsListRefsResult = typeof VcsListRefsResult.Type

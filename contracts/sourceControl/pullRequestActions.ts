@@ -117,14 +117,14 @@ export const PullRequestStackHead = Schema.Struct({ number: PositiveInt, headSha
 export type PullRequestStackHead = typeof PullRequestStackHead.Type
 
 export const PullRequestActionInput = Schema.Struct({
-  /** For an action on a whole stack. */
+  /** The stack's number, for an action on a whole stack. */
   stackNumber: Schema.optionalKey(PositiveInt),
   expectedStackHeads: Schema.optionalKey(Schema.Array(PullRequestStackHead)),
   ...ref,
   action: PullRequestAction,
-  /** For "merge" and "enable-auto-merge". */
+  /** Only for the actions "merge" and "enable-auto-merge". */
   mergeMethod: Schema.optionalKey(PullRequestMergeMethod),
-  /** For "update-branch". */
+  /** Only for the action "update-branch". */
   updateMethod: Schema.optionalKey(PullRequestUpdateMethod)
 })
 export type PullRequestActionInput = typeof PullRequestActionInput.Type
@@ -150,7 +150,7 @@ export type PullRequestCommentUpdateInput = typeof PullRequestCommentUpdateInput
 export const PullRequestThreadCommentsInput = Schema.Struct({
   ...ref,
   threadId: TrimmedNonEmptyString,
-  /** The thread's `nextCommentsCursor`, then the `nextCursor` of the page before. */
+  /** For the first page, the thread's `nextCommentsCursor`. After that, the `nextCursor` of the page before. */
   cursor: TrimmedNonEmptyString
 })
 export type PullRequestThreadCommentsInput = typeof PullRequestThreadCommentsInput.Type
@@ -177,7 +177,7 @@ export type PullRequestThreadResolutionInput = typeof PullRequestThreadResolutio
 
 export const PullRequestReactionInput = Schema.Struct({
   ...ref,
-  /** A comment. Absent for the change request itself. */
+  /** The comment that gets the reaction. Absent if the change request itself gets it. */
   subjectId: Schema.optionalKey(TrimmedNonEmptyString),
   content: PullRequestReactionContent,
   reacted: Schema.Boolean
@@ -216,7 +216,7 @@ export type PullRequestReviewPosition = typeof PullRequestReviewPosition.Type
 
 export const PullRequestReviewCommentDraft = Schema.Struct({
   path: TrimmedNonEmptyString,
-  /** For a file whose path changed. */
+  /** The earlier path of a file that was moved or renamed. */
   oldPath: Schema.optionalKey(TrimmedNonEmptyString),
   position: PullRequestReviewPosition,
   body: CommentBody

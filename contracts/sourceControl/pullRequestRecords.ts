@@ -22,7 +22,7 @@ import { SourceControlProviderKind } from "./sourceControlProviders.ts"
 
 export const PullRequestLabel = Schema.Struct({
   name: TrimmedNonEmptyString,
-  /** As the host writes it. */
+  /** The colour as the host writes it. */
   color: Schema.NullOr(Schema.String)
 })
 export type PullRequestLabel = typeof PullRequestLabel.Type
@@ -52,7 +52,7 @@ export const PullRequestComment = Schema.Struct({
   createdAt: IsoDateTime,
   url: Schema.NullOr(Schema.String),
   path: Schema.NullOr(Schema.String),
-  /** In the host's own words. */
+  /** The state of the review in the host's own words. */
   reviewState: Schema.NullOr(Schema.String),
   reactions: Schema.optionalKey(Schema.Array(PullRequestReaction))
 })
@@ -344,7 +344,7 @@ export type PullRequestDetail = typeof PullRequestDetail.Type
 
 const activityFields = {
   comments: Schema.Array(PullRequestComment),
-  /** Of all comments, also those that are not in the list. */
+  /** The number of all comments, also of those that are not in the list. */
   commentCount: NonNegativeInt,
   commentsTruncated: Schema.Boolean,
   reviewThreads: Schema.Array(PullRequestReviewThread),

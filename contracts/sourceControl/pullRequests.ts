@@ -16,7 +16,7 @@ export type PullRequestListState = typeof PullRequestListState.Type
 export const PullRequestReviewDecision = Schema.Literals(["approved", "changes-requested", "review-required"])
 export type PullRequestReviewDecision = typeof PullRequestReviewDecision.Type
 
-/** All checks taken together. */
+/** The result of all checks taken together. */
 export const PullRequestChecksState = Schema.Literals(["passing", "failing", "pending"])
 export type PullRequestChecksState = typeof PullRequestChecksState.Type
 

@@ -11,7 +11,7 @@ import { OpaqueFailure, PositiveInt, textUpTo } from "../schema.ts"
 
 const Path = textUpTo(1024)
 const AttachmentId = textUpTo(256)
-/** Resolved against the HTTP address of the connection to the computer that made it. */
+/** An address that is resolved against the HTTP address of the connection to the computer that made it. */
 const RelativeUrl = textUpTo(4096)
 
 /** Something on the computer that the app can show. */
@@ -32,7 +32,7 @@ export type AssetResource = typeof AssetResource.Type
 export const AssetCreateUrlInput = Schema.Struct({ resource: AssetResource })
 export type AssetCreateUrlInput = typeof AssetCreateUrlInput.Type
 
-/** In pixels. */
+/** The size of an image in pixels. */
 export const AssetImageDimensions = Schema.Struct({ width: PositiveInt, height: PositiveInt })
 export type AssetImageDimensions = typeof AssetImageDimensions.Type
 
@@ -50,7 +50,7 @@ export const ATTACHMENT_UPLOAD_URL_TTL_MS = 10 * 60 * 1000
 
 const sizeUpTo = (bytes: number) => PositiveInt.check(Schema.isLessThanOrEqualTo(bytes))
 
-/** Without a type it is an image, which must then be of a kind that every agent takes. */
+/** An attachment without a type is an image, which must then be of a kind that every agent takes. */
 export const AttachmentCreateUploadUrlInput = Schema.Union([
   Schema.Struct({
     type: Schema.optionalKey(Schema.Literal("image")),
@@ -212,7 +212,7 @@ export class AssetSigningKeyLoadError extends Schema.TaggedError<AssetSigningKey
   }
 }
 
-/** Each names the resource that was asked for. */
+/** Each of these errors names the resource that was asked for. */
 export const AssetAccessError = Schema.Union([
   AssetWorkspaceContextNotFoundError,
   AssetWorkspaceContextResolutionError,

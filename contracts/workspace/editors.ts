@@ -8,11 +8,11 @@ export type EditorLaunchStyle = typeof EditorLaunchStyle.Type
 interface EditorDefinition {
   readonly id: string
   readonly label: string
-  /** In order of preference. The file manager has none. */
+  /** The commands that open the editor, in order of preference. The file manager has none. */
   readonly commands: ReadonlyArray<string> | null
   readonly baseArgs?: ReadonlyArray<string>
   readonly launchStyle: EditorLaunchStyle
-  /** The URL scheme with which it opens a file of another computer. */
+  /** The URL scheme with which the editor opens a file of another computer. */
   readonly remoteScheme?: string
 }
 
@@ -57,7 +57,7 @@ export type FileManagerRevealKind = typeof FileManagerRevealKind.Type
 export const LaunchEditorInput = Schema.Struct({
   cwd: TrimmedNonEmptyString,
   editor: EditorId,
-  /** Show the path in its folder in place of opening it. */
+  /** True to show the path in its folder in place of opening it. */
   reveal: Schema.optionalKey(Schema.Boolean)
 })
 export type LaunchEditorInput = typeof LaunchEditorInput.Type

@@ -11,7 +11,7 @@ import { quotedAfter, type WithDefaultMessage } from "./failureMessages.ts"
 export const ProjectEntryKind = Schema.Literals(["file", "directory"])
 export type ProjectEntryKind = typeof ProjectEntryKind.Type
 
-/** Its path is relative to the workspace. */
+/** A file or folder. Its path is relative to the workspace. */
 export const ProjectEntry = Schema.Struct({ path: TrimmedNonEmptyString, kind: ProjectEntryKind })
 export type ProjectEntry = typeof ProjectEntry.Type
 
@@ -41,7 +41,7 @@ export type ProjectListEntriesResult = typeof ProjectListEntriesResult.Type
 
 export const ProjectSearchContentsInput = Schema.Struct({
   cwd: TrimmedNonEmptyString,
-  /** White space counts here. */
+  /** The text to look for. White space at its ends counts, too. */
   query: Schema.String.check(Schema.isBetweenLength(1, 256)),
   limit: PositiveInt.check(Schema.isLessThanOrEqualTo(500)),
   caseSensitive: Schema.Boolean,
@@ -50,7 +50,7 @@ export const ProjectSearchContentsInput = Schema.Struct({
 })
 export type ProjectSearchContentsInput = typeof ProjectSearchContentsInput.Type
 
-/** Positions in the line. */
+/** Where a match begins and ends in its line. */
 export const ProjectContentMatchRange = Schema.Struct({ start: NonNegativeInt, end: NonNegativeInt })
 export type ProjectContentMatchRange = typeof ProjectContentMatchRange.Type
 

@@ -4,7 +4,7 @@ import { ThreadEnvMode } from "../environment/environmentDescriptor.ts"
 import { ProjectScriptIcon } from "../orchestration/projects.ts"
 import { TrimmedNonEmptyString } from "../schema.ts"
 
-/** Lies at the root of a repository and is shared by everyone who opens it. */
+/** The name of a file at the root of a repository, which everyone who opens the repository shares. */
 export const ORVEL_PROJECT_FILE_NAME = "orvel.json"
 
 /** Names the published schema. The documentation has no public host yet, so nothing is served under this one. */

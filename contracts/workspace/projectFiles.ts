@@ -2,7 +2,7 @@ import * as Schema from "effect/Schema"
 import { NonNegativeInt, OpaqueFailure, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 import { quotedAfter, type WithDefaultMessage } from "./failureMessages.ts"
 
-/** Relative to the workspace, or absolute and inside it. */
+/** A path that is relative to the workspace, or absolute and inside it. */
 const WorkspacePath = textUpTo(512)
 
 export const ProjectReadFileInput = Schema.Struct({ cwd: TrimmedNonEmptyString, relativePath: WorkspacePath })
@@ -14,7 +14,7 @@ export const ProjectReadFileResult = Schema.Struct({
   /** "base64", in any case, means that `contents` holds bytes and is no text to show. */
   encoding: Schema.optionalKey(Schema.String),
   byteLength: NonNegativeInt,
-  /** `contents` holds only the beginning of the file. */
+  /** True if `contents` holds only the beginning of the file. */
   truncated: Schema.Boolean
 })
 export type ProjectReadFileResult = typeof ProjectReadFileResult.Type
@@ -54,7 +54,7 @@ const fileFields = {
   cwd: Schema.optionalKey(TrimmedNonEmptyString),
   relativePath: Schema.optionalKey(TrimmedNonEmptyString),
   failure: Schema.optionalKey(ProjectFileFailure),
-  /** After following links. */
+  /** The path of the file after following links. */
   resolvedPath: Schema.optionalKey(TrimmedNonEmptyString),
   resolvedWorkspaceRoot: Schema.optionalKey(TrimmedNonEmptyString),
   operation: Schema.optionalKey(ProjectFileOperation),

@@ -109,7 +109,7 @@ export type TerminalSessionSnapshot = typeof TerminalSessionSnapshot.Type
 export const TerminalSummary = Schema.Struct({
   ...session,
   ...exit,
-  /** A process other than the shell runs in it. */
+  /** True while a process other than the shell runs in the terminal. */
   hasRunningSubprocess: Schema.Boolean,
   label: Label,
   updatedAt: Schema.String
@@ -152,7 +152,7 @@ export const TerminalEvent = Schema.Union([
 ])
 export type TerminalEvent = typeof TerminalEvent.Type
 
-/** Begins with the terminal as it stands. What happens to it follows. */
+/** The stream begins with the terminal as it stands. What happens to it follows. */
 export const TerminalAttachStreamEvent = Schema.Union([
   Schema.Struct({ type: Schema.Literal("snapshot"), snapshot: TerminalSessionSnapshot }),
   ...afterStart

@@ -14,7 +14,7 @@ const MEASURED_MS = 2500
 /** An older phone is about four times as slow, and would have no time left. */
 const MOST_WORK_MS = MEASURED_MS / 4
 const TIMES = 3
-/** Longer than an answer lasts, so that each time measures its own. */
+/** How long to wait until all answers have ended, so that each measurement has its own. */
 const ANSWERED_MS = 10_000
 
 const phone = await startMeasuredPhone({

@@ -13,9 +13,9 @@ const phone = await startMeasuredPhone({ practice: { cases: CASES, conversations
 const { page } = phone
 
 interface Times {
-  /** Until the field shows what was typed, and the next key can come. */
+  /** Milliseconds until the field shows what was typed, and the next key can come. */
   readonly answered: number
-  /** Until the rows that fill the screen are those that were asked for. */
+  /** Milliseconds until the rows that fill the screen are those that were asked for. */
   readonly shown: number
 }
 

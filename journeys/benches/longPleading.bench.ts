@@ -42,7 +42,7 @@ const phone = await startMeasuredPhone({
 })
 const { page } = phone
 
-/** From the press until all of it stands on the page and is painted. */
+/** Milliseconds from the press until the whole pleading stands on the page and is painted. */
 const timeToOpen = (name: string, last: string) => (target: Page) =>
   target.evaluate(
     async ([wanted, end]) => {
@@ -76,7 +76,7 @@ const timeOfBareParagraphs = (target: Page) =>
     return time
   }, paragraphs)
 
-/** From the letter until every hit is marked. */
+/** Milliseconds from the letter until every hit is marked. */
 const timeToMark = (target: Page) =>
   target.evaluate(async (count) => {
     const field = document.querySelector<HTMLInputElement>("[data-testid=doc-find-input]")!

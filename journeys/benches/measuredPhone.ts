@@ -55,7 +55,7 @@ export const startMeasuredPhone = async ({ write, ...options }: MeasuredPhoneOpt
   return {
     page,
     office,
-    /** From the first screen of a new phone to the list of the computer's conversations. */
+    /** Signs in on a new phone, and goes on to the list of the computer's conversations. */
     openApp: async () => {
       await page.goto(served.ready.app)
       await signInAndPairBy(page, served.ready, (await Effect.runPromise(office.state)).pairingLink!)

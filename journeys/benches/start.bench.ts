@@ -19,7 +19,7 @@ const SLOWER = 4
  */
 const MOST = 2.6
 const MOST_SCRIPT_KB = 600
-/** Of the whole app, once it shows the day's work. */
+/** The most memory that the whole app may use, once it shows the day's work. */
 const MOST_MEMORY_MB = 35
 
 /** What the page asks for before anything can be drawn. */
@@ -29,7 +29,7 @@ const firstScriptBytes = (app: string): number =>
     0
   )
 
-/** In a new window each time, as after a night: an old one would first have to put away what it was doing. */
+/** Each start has a new window, as after a night: an old one would first have to put away what it was doing. */
 const timeToFirstContent = async (context: BrowserContext, address: string): Promise<number> => {
   const page = await context.newPage()
   const session = await context.newCDPSession(page)

@@ -12,12 +12,12 @@ import { drawnRows, watchPage } from "./watchPage.ts"
 // Long replies of each kind grow on the screen, and a short one in long conversations.
 
 const SLOWED = 4
-/** Between two pieces of the reply: 20 a second. */
+/** The time between two pieces of a reply: 20 come each second. */
 const PACE_MS = 50
 const MEASURED_MS = 2500
 /** An older phone is about four times as slow, and would have no time left. */
 const MOST_WORK_MS = MEASURED_MS / SLOWED
-/** The least of several is the one that nothing else on the machine disturbed. */
+/** How often each conversation is measured. The lowest result is the one that nothing else on the machine disturbed. */
 const TIMES = 3
 
 const SHORT: LongReply = { ...LONG_REPLIES[0]!, begun: 3 }
@@ -76,8 +76,8 @@ const KEYS = 40
 const SLOWEST_KEY_MS = 100
 
 /**
- * From a key until the letter is painted, for the key that waits longest after the first, which loads what writing needs.
- * Browsers count in steps of 8 ms.
+ * Milliseconds from a key until its letter is painted, for the slowest key. The first key does not count: it loads what writing
+ * needs. Browsers count in steps of 8 ms.
  */
 const slowestKey = async () => {
   await page.getByRole("textbox", { name: "消息" }).focus()
@@ -109,7 +109,7 @@ const open = (title: string) => page.getByRole("button", { name: new RegExp(`^${
 /** Text from the end of the conversation: once it is there, all of it is. */
 const endOf = ({ reply }: Conversation) => page.getByText(`第 ${reply.begun} 段`).last()
 
-/** From the press until the end of the finished conversation is painted. */
+/** Milliseconds from the press until the end of the finished conversation is painted. */
 const timeToOpen = async (conversation: Conversation) => {
   const time = await page.evaluate(
     async ([title, end]) => {

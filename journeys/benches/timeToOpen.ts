@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core"
 
-/** From the press until the rows that fill the screen are painted. */
+/** Milliseconds from the press until the rows that fill the screen are painted. */
 export const timeToOpen = async (page: Page, list: string): Promise<number> => {
   const time = await page.evaluate(async (name) => {
     const button = [...document.querySelectorAll<HTMLElement>("[role=button]")].find(

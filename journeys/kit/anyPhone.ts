@@ -41,7 +41,7 @@ export interface Found extends Place {
   last(): Found
   nth(index: number): Found
   or(other: Found): Found
-  /** Without what stands on a screen that is hidden, such as another tab. */
+  /** Leaves out everything on a screen that is hidden, such as another tab. */
   filter(options: { readonly visible: true }): Found
   waitFor(options?: { readonly state?: "visible" | "detached"; readonly timeout?: number }): Promise<void>
   /** `delay`: how long the finger stays down, in milliseconds. */
@@ -54,7 +54,7 @@ export interface Found extends Place {
   isChecked(): Promise<boolean>
   isDisabled(): Promise<boolean>
   isVisible(): Promise<boolean>
-  /** Within the window. */
+  /** The place within the window, in points. */
   boundingBox(): Promise<{
     readonly x: number
     readonly y: number
@@ -74,7 +74,7 @@ export interface AnyPhone extends Place {
   /** Escape does what a phone has a button for: it closes what lies on top, or goes back. */
   readonly keyboard: {
     press(key: "Enter" | "Escape" | "ArrowLeft" | "Backspace"): Promise<void>
-    /** Goes on where the caret stands. */
+    /** Types the text where the caret stands. */
     type(text: string): Promise<void>
   }
   /**

@@ -42,6 +42,6 @@ const inBrowserBeforeCode = (codeOf: (sandbox: SandboxReady) => Promise<string>)
     return devices
   })
 
-/** Journeys on both, with phones whose camera is held before a QR code all the time. */
+/** Makes journeys in browsers and on Android, with phones whose camera is held before a QR code all the time. */
 export const journeyBeforeCode = (codeOf: (sandbox: SandboxReady) => Promise<string>) =>
   onBoth(inBrowserBeforeCode(codeOf), codeOf)

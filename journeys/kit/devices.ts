@@ -19,7 +19,7 @@ export interface ScreenSize {
 }
 
 interface Hardware {
-  /** It has a keyboard and a mouse, and no touch screen. */
+  /** True for a device with a keyboard and a mouse, and without a touch screen. */
   readonly isLaptop?: boolean
   /** Switches that have Chromium simulate the hardware. */
   readonly switches?: ReadonlyArray<string>

@@ -38,7 +38,7 @@ export const startSandbox = async (
   const startAt = (port: string | undefined) =>
     port === undefined
       ? start()
-      : // Another program may have it by now.
+      : // Another program may have the port by now.
         start("--port", port).catch(() => start())
   const port = lastPort
   lastPort = undefined
@@ -56,7 +56,7 @@ export const startSandbox = async (
   return sandbox
 }
 
-/** Whether the journey failed is known only when its pages are put away. */
+/** The test, whose result is known only when its pages are put away. */
 interface Task {
   readonly name: string
   readonly result?: { readonly state: string }
@@ -234,7 +234,7 @@ export const onBoth =
 
 export const journeyOnBoth = onBoth(journey)
 
-/** The same, with a sandbox that is started with these options: sandbox/README.md. */
+/** Like `journeyOnBoth`, with a sandbox that is started with these options: sandbox/README.md. */
 export const journeyIn = (...options: ReadonlyArray<string>) =>
   onBoth(
     journey.extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture, ...options)),
@@ -242,13 +242,13 @@ export const journeyIn = (...options: ReadonlyArray<string>) =>
     journeyOnAndroid.extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture, ...options))
   )
 
-/** For what only Android does to an app. */
+/** Makes a journey about something that only Android does to an app. */
 export const journeyOnAndroidAlone = (name: string, steps: StepsOn<Phone>) => {
   madeOnBoth.add(name)
   journeyOnAndroid.skipIf(!isForAndroid)(name, steps)
 }
 
-/** Nothing depends on the very width of a letter. */
+/** About how wide a character is, in units of its size. No journey depends on the exact width. */
 const aboutAsWide = (character: string) => (character < "\u2000" ? 0.55 : 1)
 
 type StepsWithRealLists<Device> = (given: {
@@ -271,7 +271,7 @@ export const journeyWithRealLists = (name: string, steps: StepsWithRealLists<Pho
   )
 }
 
-/** The same on both. In a browser, lists are always real. */
+/** Like `journeyWithRealLists`, but made in browsers too, where lists are always real. */
 export const journeyWithRealListsOnBoth = (name: string, steps: StepsWithRealLists<AnyPhone>) => {
   if (isForAndroid) return journeyWithRealLists(name, steps)
   madeOnBoth.add(name)
@@ -283,7 +283,7 @@ export const journeyWithRealListsOnBoth = (name: string, steps: StepsWithRealLis
         const { height, width } = phone.viewportSize()!
         await phone.mouse.move(width / 2, height / 2)
         await phone.mouse.wheel(0, distance)
-        // It rolls on for a moment.
+        // The list rolls on for a moment.
         await phone.waitForTimeout(500)
       }
     })

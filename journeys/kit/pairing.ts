@@ -13,7 +13,7 @@ export const pairByHand = async (page: AnyPhone, pairingLink: string) => {
   await press(page, "添加电脑")
 }
 
-/** From the main tabs to the list of conversations. In a wide window the tab shows that list itself. */
+/** Goes from the main tabs to the list of conversations. In a wide window the tab shows that list itself. */
 export const openConversations = async (page: AnyPhone) => {
   const tab = page.getByRole("tab", { name: "会话" })
   const list = page.getByRole("textbox", { name: "搜索会话" })
@@ -28,7 +28,7 @@ export const openConversations = async (page: AnyPhone) => {
   await press(page, "会话列表")
 }
 
-/** From the first screen of a new phone to the list of a computer's conversations. */
+/** Signs in on a new phone, pairs a computer by this link, and goes on to the list of its conversations. */
 export const signInAndPairBy = async (page: AnyPhone, sandbox: SandboxReady, pairingLink: string) => {
   await signIn(page, sandbox)
   await press(page, "手动输入地址")
@@ -36,7 +36,7 @@ export const signInAndPairBy = async (page: AnyPhone, sandbox: SandboxReady, pai
   await openConversations(page)
 }
 
-/** The same with a link of its own: each serves one phone, and a journey may be made twice. */
+/** Signs in and pairs a computer with a new link: each link serves one phone, and a journey may be made twice. */
 export const signInAndPair = async (
   page: AnyPhone,
   sandbox: SandboxReady,
@@ -52,7 +52,7 @@ export const pairAnother = async (
 ) => {
   await openComputers(page)
   await press(page, "添加电脑")
-  // Where there is a camera, it comes first.
+  // On a device with a camera, the page that scans a code comes first.
   const byHand = page.getByRole("button", { name: "手动输入地址" })
   const form = page.getByRole("textbox", { name: "主机" })
   await byHand.or(form).first().waitFor()

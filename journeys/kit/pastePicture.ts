@@ -2,7 +2,7 @@ import type { Page } from "playwright-core"
 import { Phone } from "../phone/phone.ts"
 import type { AnyPhone, ChosenFile } from "./anyPhone.ts"
 
-/** Pastes it into the field that has the focus. */
+/** Pastes the picture into the field that has the focus. */
 export const pastePicture = async (phone: AnyPhone, picture: ChosenFile): Promise<void> => {
   if (phone instanceof Phone) return phone.paste(picture)
   await (phone as Page).evaluate(

@@ -19,7 +19,7 @@ const pngPart = (type: string, content: Buffer): Buffer => {
   return Buffer.concat([ends.subarray(0, 4), named, ends.subarray(4)])
 }
 
-/** As long as a whole chat of some ninety messages, and all white. */
+/** A white picture that is as long as a whole chat of some ninety messages. */
 export const longScreenshotOf = (name: string): ChosenFile => {
   const [width, height] = [1080, 20_000]
   const head = Buffer.from([0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0])

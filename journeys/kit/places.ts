@@ -1,7 +1,7 @@
 import type { AnyPhone } from "./anyPhone.ts"
 import { enter, press } from "./touch.ts"
 
-/** Back to where the tabs are, from a screen or two above them. */
+/** Goes back to the main tabs, from a screen or two above them. */
 export const toMainTabs = async (page: AnyPhone) => {
   const tabs = page.getByRole("tab", { name: "工具" })
   const back = page.getByRole("button", { name: "返回上一级" })
@@ -22,13 +22,13 @@ export const openMe = async (page: AnyPhone) => {
   await press(page, "我的")
 }
 
-/** From the first screen to the calculators. */
+/** Goes from the first screen to the calculators. */
 export const openCalculators = async (page: AnyPhone) => {
   await openTab(page, "工具")
   await page.getByRole("button", { name: /计算器$/ }).click()
 }
 
-/** From the first screen to the computers, two steps away. Where there is none yet, the second adds one. */
+/** Goes from the first screen to the computers, two steps away. Where there is none yet, the second step adds one. */
 export const openComputers = async (page: AnyPhone) => {
   await openMe(page)
   await page
@@ -37,13 +37,13 @@ export const openComputers = async (page: AnyPhone) => {
     .click()
 }
 
-/** From the computers back. */
+/** Goes back from the computers to the main tabs. */
 export const goHome = async (page: AnyPhone) => {
   await press(page, "返回上一级")
   await press(page, "返回上一级")
 }
 
-/** From the conversations to a new question in the case of this client. */
+/** Goes from the conversations to a new question in the case of this client. */
 export const beginIn = async (phone: AnyPhone, client: RegExp) => {
   await press(phone, "新会话")
   await phone.getByRole("button", { name: /^选择案件|^案件：/ }).click()

@@ -42,7 +42,7 @@ export const consoleOf = (sandbox: SandboxReady) => {
       call("PATCH", `/computers/${environmentId}/faults`, { calls }),
     breakMailbox: (...calls: ReadonlyArray<CallFault>) =>
       call("PATCH", "/services/mailbox/faults", { calls }),
-    /** As at the beginning: all computers are awake, and nothing goes wrong. */
+    /** Puts the sandbox back as it was at the beginning: all computers are awake, and nothing goes wrong. */
     makeWell: async () => {
       const services = ["account", "app", "mailbox", "relay"].map((name) => `/services/${name}`)
       const computers = sandbox.computers.map(({ environmentId }) => `/computers/${environmentId}`)
@@ -51,13 +51,13 @@ export const consoleOf = (sandbox: SandboxReady) => {
         ...computers.map((path) => call("POST", `${path}/awake`, { awake: true }))
       ])
     },
-    /** The computer's own switches that are on from now; the others go off. */
+    /** Turns these switches of the computer on, and all its others off. */
     switchOn: ({ environmentId }: SandboxComputer, ...on: ReadonlyArray<string>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { on }),
-    /** The same for a service that answers at the app's own address. */
+    /** Like `switchOn`, for a service that answers at the app's own address. */
     switchOnService: (service: "app" | "mailbox" | "relay", ...on: ReadonlyArray<string>) =>
       call("PATCH", `/services/${service}/faults`, { on }),
-    /** A button of the computer's, by its name in the sandbox. */
+    /** Presses a button of the computer, by its name in the sandbox. */
     pressAt: ({ environmentId }: SandboxComputer, button: string) =>
       call("POST", `/computers/${environmentId}/${button}`),
     /** From now on, every recording is transcribed as this text. */
@@ -87,9 +87,9 @@ export const consoleOf = (sandbox: SandboxReady) => {
       (await call("GET", "/state")).computers.find(
         (computer: SandboxComputer) => computer.environmentId === environmentId
       ),
-    /** What came with a call of that name last. */
+    /** The input of the last call of that name. */
     toldLast: async (request: string) => (await inputsOf(request))[0],
-    /** What came with the latest calls of that name, the newest first. */
+    /** The inputs of the latest calls of that name, the newest first. */
     inputsOf,
     /** What a phone asked a computer twice within half a second. */
     repetitions: (): Promise<ReadonlyArray<Repetition>> => call("GET", "/repetitions"),

@@ -21,7 +21,7 @@ export const askForCode = async (page: AnyPhone, phone: string) => {
   await page.getByRole("button", { name: /^\d+ 秒后重发$/ }).waitFor()
 }
 
-/** From the first screen of a new phone to what the app shows then: without a computer, how to connect one. */
+/** Signs in on a new phone. Without a computer, the app then shows how to connect one. */
 export const signIn = async (page: AnyPhone, sandbox: SandboxReady) => {
   await askForCode(page, KNOWN_PHONE)
   await enter(page, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
@@ -29,13 +29,13 @@ export const signIn = async (page: AnyPhone, sandbox: SandboxReady) => {
   await isSignedIn(page)
 }
 
-/** The same, and on to the tabs without a computer. */
+/** Signs in, and goes on to the tabs without connecting a computer. */
 export const signInAlone = async (page: AnyPhone, sandbox: SandboxReady) => {
   await signIn(page, sandbox)
   await press(page, "先不连")
 }
 
-/** The same for a number that the service does not know yet. */
+/** Signs up with a number that the service does not know yet. */
 export const register = async (page: AnyPhone, sandbox: SandboxReady, number: string) => {
   const { invite, smsCode } = consoleOf(sandbox)
   await press(page, "还没有梧岚账号？注册新账号")

@@ -15,7 +15,7 @@ export const decide = async (page: AnyPhone, what: string | Found) => {
   await button.click()
 }
 
-/** The file that comes of a press. */
+/** Presses the button, and gives the file that is downloaded. */
 export const downloaded = async (page: AnyPhone, button: string) => {
   const download = page.waitForEvent("download")
   await press(page, button)
@@ -33,7 +33,7 @@ interface Point {
   readonly y: number
 }
 
-/** A finger comes down here, and leaves the screen further left. */
+/** Moves a finger to the left: it comes down at this point, and leaves the screen `distance` further on. */
 export const swipeLeft = async (
   page: Page,
   { x, y }: Point,
@@ -45,7 +45,7 @@ export const swipeLeft = async (
   }: {
     /** `touchCancel`: something has come over the app. */
     readonly end?: "touchCancel" | "touchEnd"
-    /** How long it rests before it moves. */
+    /** How long the finger rests before it moves, in milliseconds. */
     readonly heldMs?: number
     /** Where another finger comes down half-way. */
     readonly other?: Point

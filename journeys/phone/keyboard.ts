@@ -4,7 +4,7 @@ import { mostIn, TextField, textOf } from "./textField.ts"
 import type { Handle, View } from "./view.ts"
 
 const HEIGHT = 300
-/** Its keys are lower on a phone that lies on its side. */
+/** On a phone that lies on its side, the keyboard has lower keys. */
 const HEIGHT_ON_SIDE = 190
 
 /** The software keyboard, and the fields that it types into. */
@@ -18,7 +18,7 @@ export class Keyboard {
   #field: View | undefined
   /** Where the app believes the caret to be. */
   #told = ""
-  /** What the app has yet to hear of. */
+  /** Events that the app has not been told of yet. */
   readonly #untold: Array<() => void> = []
 
   /** `soon` has `tell` called with the next frame. */
@@ -104,7 +104,7 @@ export class Keyboard {
     this.#tellSelection(view)
   }
 
-  /** As Ctrl+Z does, or a button of the keyboard's own. */
+  /** Takes back the last change, as Ctrl+Z does, or a button of the keyboard's own. */
   readonly undo = (view: View) => this.#heldBy(view).undo(() => this.#tellChange(view))
 
   /** Puts this text in place of the field's own. */
@@ -116,7 +116,7 @@ export class Keyboard {
     this.type(view, text)
   }
 
-  /** Goes on where the caret stands. */
+  /** Types a text where the caret stands. */
   readonly type = (view: View, text: string) => this.#change(view, (field) => field.write(text, mostIn(view)))
 
   /** Adds a letter to a word that stands in the field while she composes it. What is typed next takes its place. */
@@ -131,7 +131,7 @@ export class Keyboard {
     this.#handle(view.owner, "topKeyPress", { target: view.tag, key: "Backspace" })
   }
 
-  /** As a finger does that slides over the space bar. */
+  /** Moves the caret, as a finger does that slides over the space bar. */
   readonly moveCaret = (view: View, by: number) => {
     const field = this.#heldBy(view)
     field.select(field.selection.start + by, field.selection.start + by)
@@ -143,7 +143,7 @@ export class Keyboard {
     this.#heldBy(view).show()
     this.#tellSelection(view)
   }
-  /** The app changes a field without drawing it. */
+  /** Carries out a command with which the app changes a field without drawing it. */
   readonly obey = (view: View, wanted: ReadonlyArray<unknown>) => {
     this.#heldBy(view).obey(wanted)
     this.#tellSelection(view)
@@ -156,7 +156,7 @@ export class Keyboard {
 
   readonly field = () => this.#field
 
-  /** The key that completes a line. */
+  /** Presses the key that completes a line. */
   readonly submit = () => {
     if (!this.#field) throw new Error("No field has the keyboard.")
     const { owner, tag: target } = this.#field

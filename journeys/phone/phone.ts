@@ -88,11 +88,11 @@ export class Phone implements AnyPhone {
   turnsBack = false
   /** The folder that she chose last, or will choose. */
   folder: string | null = null
-  /** That of Android's interface for apps. The app reads it when it starts. */
+  /** The version of Android's interface for apps. The app reads it when it starts. */
   systemVersion = 36
   /** A cloud drive ends each document after so many bytes, as if that were all. */
   documentBytes = Infinity
-  /** So many pictures of the gallery find room on the phone. */
+  /** How many pictures of the gallery find room on the phone. */
   roomForPictures = Infinity
   clipboard = ""
   /** What the app has had a screen reader say, and how each alert that it showed begins. */
@@ -104,7 +104,7 @@ export class Phone implements AnyPhone {
   startedBy: string | null = null
   link: string | null = null
 
-  /** She can change it in the settings. */
+  /** What the user allows the app. She can change it in the settings. */
   readonly access: Record<Guarded, Access> = { camera: "allowed", microphone: "allowed" }
 
   display: Display = { width: 390, height: 844, colorScheme: "light" }
@@ -210,7 +210,7 @@ export class Phone implements AnyPhone {
     })
   }
 
-  /** The same by way of the system's share sheet, which does not open for an app in the background. */
+  /** Like `give`, but by way of the system's share sheet, which does not open for an app in the background. */
   readonly share: Phone["give"] = (...shared) => {
     if (!this.isAway) this.give(...shared)
   }
@@ -241,14 +241,14 @@ export class Phone implements AnyPhone {
     this.#emit("url", { url: `veskora://${address}` })
   }
   /**
-   * The system's button: what lies on top closes, and only then the app goes back. That the first press may only put the
-   * keyboard away is left out.
+   * The system's back button. It closes the topmost window; if there is none, the app goes back. On a real phone, the first press
+   * may only hide the keyboard, which is left out here.
    */
   readonly goBack = async () => {
     this.acts.note()
     if (!this.screen.closeTopWindow()) this.#emit("hardwareBackPress")
   }
-  /** Another app is in front. */
+  /** True while another app is in front. */
   isAway = false
   /** She turns to another app, and back to this one. */
   readonly leave = () => {
@@ -270,7 +270,7 @@ export class Phone implements AnyPhone {
     this.comeBack()
     await this.waitForTimeout(500)
   }
-  /** What changes about the display of a running app, such as the size of all letters. */
+  /** Changes the display of the running app, such as the size of all letters. */
   readonly changeDisplay = (change: Partial<Display>) => {
     this.display = { ...this.display, ...change }
     const { fontScale = 1, height, width } = this.display
@@ -290,7 +290,7 @@ export class Phone implements AnyPhone {
     },
     type: async (text: string) => {
       this.screen.keyboard.type(await this.#typing(), text)
-      // Who does not wait for it has the app hear of the next key together with this one.
+      // If the caller does not wait for this, the app hears of the next key together with this one.
       await this.waitForTimeout(FRAME_MS)
     },
     undo: async () => {

@@ -186,17 +186,17 @@ export class Screen {
     return allIn(view).some(scrolls) ? SCROLL_HEIGHT : LINE_HEIGHT
   }
 
-  /** Within the view around it. */
+  /** Where a view stands within the view around it, and how large it is. */
   protected boxOf(view: View): Box {
     return { x: 0, y: 0, width: this.surroundings.window().width, height: this.#heightOf(view) }
   }
 
-  /** Within the window. */
+  /** Where a view stands within the window, and how large it is. */
   placeOf(view: View): Box {
     return this.boxOf(view)
   }
 
-  /** Tells the app how large the views are that it wants to know it of. */
+  /** Tells the app how large each new view is, if the app wants to know. */
   protected tellSizes(views: ReadonlyArray<View>) {
     for (const view of views) {
       if (!view.props["onLayout"] || this.#known.has(view.tag)) continue
@@ -253,7 +253,7 @@ export class Screen {
     }
   }
 
-  /** What the app may ask of what it has drawn. */
+  /** What the app may ask about the views that it has drawn. */
   readonly tree = {
     ...this.#measures,
     getBoundingClientRect: (view: View) => {

@@ -4,7 +4,7 @@ import { FRAME_MS, type Screen } from "./screen.ts"
 import { until } from "./until.ts"
 import { type Seen, type View, WHOLE_SCREEN } from "./view.ts"
 
-/** Where Android has another word for it. */
+/** The roles for which Android has other words. */
 const ANDROID_ROLES: Readonly<Partial<Record<Role, ReadonlyArray<string>>>> = {
   heading: ["header", "heading"],
   img: ["image", "img"],
@@ -77,7 +77,7 @@ class Search implements Found {
     })
   }
 
-  /** A space follows each text of its own, but not the emphasised words within one. */
+  /** The text of a view. A space follows each text of its own, but not the emphasised words within one. */
   readonly #textOf = (view: View): string => {
     if (view.kind === "AndroidTextInput") return this.#phone.screen.keyboard.textIn(view)
     if (typeof view.props["text"] === "string") return view.props["text"]
@@ -138,7 +138,7 @@ class Search implements Found {
       return seen === undefined ? [] : [seen]
     })
   }
-  /** Nothing hidden is found here. */
+  /** Leaves nothing out, because a search finds nothing hidden anyway. */
   filter() {
     return this
   }
@@ -150,7 +150,7 @@ class Search implements Found {
     })
   }
 
-  /** What was not there is looked for again once the screen has changed. */
+  /** Looks until there is something, and each time only once the screen has changed. */
   #until<A>(why: () => string, look: () => A | undefined, patience?: number): Promise<A> {
     let seen: object | undefined
     const lookAnew = () => {
@@ -196,7 +196,7 @@ class Search implements Found {
     })
   }
 
-  /** The same once she has seen it: nobody presses or replaces anything before. */
+  /** Waits until the view can be touched and the user has seen it: nobody presses or replaces anything before. */
   async #seen(timeout?: number) {
     await this.#ready(timeout)
     for (let frame = 0; frame < SEEN_AFTER_FRAMES; frame++)
@@ -221,7 +221,7 @@ class Search implements Found {
     this.#phone.screen.keyboard.replace(view, text)
     await new Promise((heard) => setTimeout(heard, FRAME_MS))
   }
-  /** So quickly that a busy app hears of both in one go. */
+  /** Fills the field and presses the button so quickly that a busy app hears of both in one go. */
   async fillAndPress(text: string, button: Found) {
     const { view } = await this.#ready()
     const pressed = await (button as Search).#ready()
@@ -264,6 +264,6 @@ export const readingOf = ({ keyboard, seen }: Screen): string => {
   return lines.map(inOneLine).filter(Boolean).join(" | ")
 }
 
-/** Where all searches begin. */
+/** Searches the whole screen. Every other search begins with this one. */
 export const searchOn = (phone: PhoneToSearch) =>
   new Search(phone, "the screen", () => [{ view: WHOLE_SCREEN, around: [] }])

@@ -129,7 +129,7 @@ export const startApp = (bundle: string, phone: Phone) => {
             (modules.get(String(name)) ?? systemModule(new EventEmitter(), quiet))
         }
       ),
-      // Not at once: the code that asks for it is still running.
+      // The app does not restart at once: the code that asks for it is still running.
       reloadAppAsync: async () => void setImmediate(phone.restart),
       getViewConfig: () => ({
         validAttributes: {},

@@ -23,11 +23,11 @@ export class TextField {
   selection: Selection = { start: 0, end: 0 }
   /** How often something was typed, by the system's count. */
   changes = 0
-  /** How much of that the app has heard of. */
+  /** How many of these changes the app has heard of. */
   heard = 0
   /** What stands before the caret of a word that the keyboard still composes. */
   #composed = ""
-  /** What stood there before each of the app's texts. These are whole texts, and come with each letter. */
+  /** What the field held before each text that the app has set, for `undo`. The app sets whole texts, one with each letter. */
   #earlier: ReadonlyArray<string> = []
   #drawn = ""
   #coming: { readonly text: string; readonly seenChanges: unknown } | undefined
@@ -88,7 +88,7 @@ export class TextField {
     if (start !== before || !this.text.slice(0, start).endsWith(this.#composed)) this.#composed = ""
   }
 
-  /** Whatever the app has not seen of what was typed outdates it. */
+  /** Whether the app's text is out of date, because more was typed than the app had seen. */
   readonly #isOutdated = (seenChanges: unknown) => Number(seenChanges ?? 0) < this.changes
 
   readonly #take = (text: string) => {
@@ -102,7 +102,10 @@ export class TextField {
     else this.#moveTo(start, end)
   }
 
-  /** The app has drawn the field. What is like the drawing before never gets into it, whatever was typed meanwhile. */
+  /**
+   * Called when the app has drawn the field. A drawing like the one before never gets into the field, whatever was typed
+   * meanwhile.
+   */
   readonly draw = (view: View) => {
     const drawn = textOf(view) && drawnIn(view)
     const seenChanges = view.props["mostRecentEventCount"]
@@ -113,7 +116,7 @@ export class TextField {
   }
 
   isShown = false
-  /** The next frame shows it. */
+  /** Called with the next frame, which shows the app's drawing. */
   readonly show = () => {
     this.isShown = true
     const { seenChanges, text } = this.#coming ?? {}

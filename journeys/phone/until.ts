@@ -1,4 +1,4 @@
-/** On a busy machine the app may take its time. */
+/** How long to wait at most: on a busy machine, the app may take its time. */
 export const PATIENCE_MS = 30_000
 
 /** Looks until there is something. Rejects with what `why` then says. */

@@ -19,7 +19,7 @@ export interface Seen {
   readonly around: ReadonlyArray<View>
 }
 
-/** Around all that can be seen. */
+/** Stands around everything that can be seen, so that a search can begin with the whole screen. */
 export const WHOLE_SCREEN: View = { tag: 0, kind: "Screen", props: {}, children: [] }
 
 export function* allIn(view: View): Generator<View> {
@@ -36,13 +36,13 @@ export const viewsShown = ({ children, kind }: View): ReadonlyArray<View> => {
   return children.slice(Math.max(0, lowest))
 }
 
-/** Without what is on a screen that another one covers. */
+/** All views within this one, without those on a screen that another one covers. */
 export function* attachedIn(view: View): Generator<View> {
   yield view
   for (const child of viewsShown(view)) yield* attachedIn(child)
 }
 
-/** `closed`: the tags of windows that the system has closed by itself. */
+/** All views within this one that can be seen. `closed`: the tags of windows that the system has closed by itself. */
 export function* seenIn(
   view: View,
   closed: ReadonlySet<number>,

@@ -16,7 +16,7 @@ export default defineConfig({
     // The journeys in browsers are made at the same time.
     maxWorkers: "50%",
     sequence: { sequencer: LongestFirst },
-    // Each wait in it has a limit of its own. All together take minutes on a busy machine.
+    // Each wait in a journey has a limit of its own. All together take minutes on a busy machine.
     testTimeout: 300_000,
     // What is broken fails twice; what only came too late does not.
     retry: 1,

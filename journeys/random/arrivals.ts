@@ -5,7 +5,7 @@ import { consoleOf, type SandboxComputer } from "../kit/sandboxConsole.ts"
 import { wordsIn } from "./ledger.ts"
 import { type Office, outsideOfCases, PHONE_ITSELF } from "./office.ts"
 
-/** What a computer keeps that belongs to no case. */
+/** The project in which a computer keeps conversations that belong to no case. */
 const NO_CASE = "veskora-workbench"
 
 /** A question as it arrived. */
@@ -14,7 +14,7 @@ interface Arrival {
   readonly words: ReadonlyArray<string>
 }
 
-/** By what tells one question from another, even if both have the same words. */
+/** Questions by their ids, which tell them apart even if they have the same words. */
 type Arrivals = ReadonlyArray<readonly [id: string, arrival: Arrival]>
 
 const firstItem = (socket: PhoneSocket, method: string, input: object): Promise<any> =>

@@ -34,7 +34,7 @@ export const computersAround = (
     await newPairingLink(computer)
     await openTab("会话")
     const pairing = pairAnother(phone, sandbox, computer, (await shown(computer)).relay.link.text)
-    // It is asked if the phone knows the computer by another way.
+    // The phone asks this if it knows the computer by another way.
     const isSame = button("是同一台")
     await Promise.race([pairing, isSame.waitFor({ timeout: 10_000 }).catch(() => undefined)])
     if (await isThere(isSame)) await tap(isSame)
@@ -44,7 +44,7 @@ export const computersAround = (
     if (await isThere(button("知道了"))) await tap(button("知道了"))
     await openTab("会话")
   }
-  /** For the beginning: she has not signed in on this computer yet. */
+  /** Pairs a computer on which she has not signed in yet, for the beginning. */
   const addSignedOut = async (computer: SandboxComputer) => {
     await switchOn(computer, SIGNED_OUT)
     await addComputer(computer)

@@ -22,7 +22,10 @@ export const eyesOn = (phone: AnyPhone, { cases, computers, hasNamesake }: Offic
   const isListOpen = async () => (await isThere(casesList())) || isThere(all("heading", "选择案件"))
   const caseButton = () => button(/^选择案件$|^案件：/)
 
-  /** Above the field of a new question, its case is a button. On the sheet of a draft it is a text. */
+  /**
+   * Whether the screen names this case for the question. Above the field of a new question, the case is a button. On the sheet of
+   * a draft it is a text.
+   */
   const isNamed = async (each: Case, isSheet: boolean) => {
     const { client, computer } = each
     const { label } = computer
@@ -34,18 +37,18 @@ export const eyesOn = (phone: AnyPhone, { cases, computers, hasNamesake }: Offic
     return isThere(text(new RegExp(`^${label} · ${client}`)))
   }
 
-  /** The same for a computer that is asked about no client. */
+  /** Whether the screen names this computer for a question that is about no client. */
   const isAsked = async ({ label }: SandboxComputer, isSheet: boolean) => {
     if (!isSheet) return isThere(button(new RegExp(`^电脑：(?:.+ · )?${label}`)))
     return (await isThere(text(/^对话$/))) && (await isThere(text(new RegExp(`^${label}`))))
   }
 
-  /** While the field waits for a picture, its button has the same name everywhere. */
+  /** Whether the field is on the sheet of a draft. While it waits for a picture, its button has the same name everywhere. */
   const isOnSheet = async (): Promise<boolean> =>
     (await isThere(button("开始任务"))) ||
     ((await isThere(all("heading", /^新会话$|^待发送$/))) && !(await isThere(button("历史对话"))))
 
-  /** Null where no new question can be written, as in a conversation. */
+  /** Reads the field of a new question. Null where none can be written, as in a conversation. */
   const readField = async (): Promise<Field | null> => {
     if (!(await isThere(field())) || (await isThere(button("会话设置")))) return null
     const isSheet = await isOnSheet()
@@ -60,7 +63,7 @@ export const eyesOn = (phone: AnyPhone, { cases, computers, hasNamesake }: Offic
     return { place, words, awaitsNothing: awaits && ledger.awaited === null }
   }
 
-  /** The same once the screen has come to rest. */
+  /** Reads the field once the screen has come to rest. */
   const see = async (): Promise<Field | null> => {
     let before: string | undefined
     for (let looks = 0; ; looks++) {

@@ -55,7 +55,7 @@ export const handsOn = (
     await untilKept(phone)
     await startAtOnce(path)
   }
-  /** As a notification leads there. A browser has none, and starts the app by the link. */
+  /** Opens a screen as a notification does. A browser has none, and starts the app by the link. */
   const follow = async (path: string) => {
     if (phone instanceof Phone) phone.followLink(path)
     else await start(path)
@@ -267,7 +267,7 @@ export const handsOn = (
       const words = (await see())?.words ?? []
       const title = `.*(?:${words.join("|")})`
       await listUnsent()
-      // It may have become a conversation meanwhile.
+      // The task may have become a conversation meanwhile.
       if (words.length === 0 || !(await isThere(unsentRows(title)))) return
       await tap(button(new RegExp(`^更多：${title}`)))
       await tap(all("menuitem", /^放弃$|^删除$/))

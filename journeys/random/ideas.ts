@@ -43,7 +43,7 @@ export const ideasOf = (
       [office, travel].flatMap((computer) => [`sleep ${computer}`, `wake ${computer}`, `wake ${computer}`])
     ],
     [0.7, ["go-offline", "go-online", "go-online", "go-online", "slow-down", "speed-up"]],
-    // What is added again stays, and nothing is lost of what was written for it.
+    // A computer that is added again stays, and nothing is lost of what was written for it.
     [
       0.5,
       [office, travel].flatMap((computer) => [`remove-computer ${computer}`, `add-computer ${computer}`])

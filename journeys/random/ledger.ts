@@ -16,9 +16,9 @@ const MOST_PICTURES_FOR_PHONE = 5
 /** A message field for a new question: for whom it says that the question is, and what stands in it. */
 export interface Field {
   readonly place: string
-  /** Also the picture for which it waits. */
+  /** The words in the field, and the name of the picture for which it waits. */
   readonly words: ReadonlyArray<string>
-  /** It waits for a picture, and none is on its way. */
+  /** True if the field waits for a picture, and none is on its way. */
   readonly awaitsNothing: boolean
 }
 
@@ -29,9 +29,9 @@ export interface Field {
 export class Ledger {
   readonly #homes = new Map<string, string>()
   readonly #deleted = new Set<string>()
-  /** Those of the deleted words that may have been sent before. */
+  /** The deleted words that may have been sent before. */
   readonly #perhapsSent = new Set<string>()
-  /** Where a case was deleted by its computer. What was written for it may be for nobody since. */
+  /** The places whose case was deleted by its computer. What was written there may be for nobody since. */
   readonly #gone = new Set<string>()
   readonly faults = new Set<string>()
   /** The picture that she has chosen, and that another app has not handed out yet. */
@@ -42,13 +42,13 @@ export class Ledger {
     this.#written = firstNumber
   }
 
-  /** A new word. Pictures are called by theirs. */
+  /** Gives a new word, which for a picture is its name. */
   readonly newWord = (kind: "word" | "picture", place: string): string => {
     const word = `${kind === "word" ? "w" : "p"}${this.#written++}x`
     this.#homes.set(word, place)
     return word
   }
-  /** False if she has pasted a picture before. */
+  /** Notes that she pastes a picture. False if she has pasted one before. */
   readonly paste = (place: string): boolean => {
     if (this.#homes.has(PASTED)) return false
     this.#homes.set(PASTED, place)

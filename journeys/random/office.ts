@@ -4,7 +4,7 @@ import type { SandboxComputer } from "../kit/sandboxConsole.ts"
 /** The place of a question that is about no client, and that the phone answers by itself. */
 export const PHONE_ITSELF = "对话"
 
-/** The same for a computer, which answers outside of its cases. */
+/** The place of a question that is about no client, and that this computer answers. */
 export const outsideOfCases = ({ label }: Pick<SandboxComputer, "label">): string =>
   `${PHONE_ITSELF}@${label}`
 

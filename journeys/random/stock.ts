@@ -7,7 +7,7 @@ import type { Hands } from "./hands.ts"
 import { type Field, isPicture, type Ledger } from "./ledger.ts"
 import { type Office, PHONE_ITSELF } from "./office.ts"
 
-/** A waiting task goes out once its screen is left. */
+/** How long a waiting task may take to go out, once its screen is left. */
 const GONE_WITHIN_MS = 8000
 
 /**
@@ -48,7 +48,7 @@ export const takeStock = async (
     const until = Date.now() + (waits ? GONE_WITHIN_MS : 0)
     do count = await listUnsent()
     while (count === before && Date.now() < until)
-    // Once it has become a conversation, the next one stands in its row.
+    // Once the task has become a conversation, the next one stands in its row.
     if (count < before) continue
     if (now !== null) find(now, `row ${row + 1} of the list`)
     row++

@@ -22,7 +22,7 @@ const CALLS = {
   profile: (client: AccountClient) => client.profile(TOKEN)
 }
 
-/** A client whose service answers like this, and what it reports. */
+/** An account client whose service gives this answer, with the requests it sends and the refused tokens it reports. */
 const setup = (answer: () => Response | Promise<Response>) => {
   const sent: Array<{ readonly url: string; readonly body: unknown; readonly headers: Headers }> = []
   const authFailures: Array<readonly [message: string, token: string]> = []

@@ -26,10 +26,10 @@ import {
 /** Where the account service, the AI service and the mailbox answer. */
 export const ACCOUNT_SERVICE_ORIGIN = serviceOrigin
 
-/** For a whole exchange, to the last byte of the answer. */
+/** Limits a whole request, up to the last byte of the answer. */
 const TIME_LIMIT_MS = 10_000
 
-/** Told the sentence for the user, and which token was refused: by then another may be in use. */
+/** Called when a service refuses a token, with a message for the user. By then, another token may be in use. */
 type AccountAuthFailureHandler = (message: string, token: string) => void
 
 let authFailureHandler: AccountAuthFailureHandler | undefined
@@ -73,7 +73,7 @@ const decodeSuccess = Effect.fnUntraced(function* <A>(
           code: "invalid_response",
           status: response.status,
           message: fallbackMessage(operation),
-          // Tells which members were wrong, not what they held.
+          // The cause names the members that were wrong, but not their values.
           cause
         })
     )

@@ -14,11 +14,11 @@ export type AccountOperation =
 export class AccountServiceError extends Data.TaggedError("AccountServiceError")<{
   /** The service's own code, or "timeout", "network_error", "invalid_response", or "http_" and the status. */
   readonly code: string
-  /** 0 when no answer came. */
+  /** Status of the answer; 0 when none came. */
   readonly status: number
   /** One sentence for the user. */
   readonly message: string
-  /** Whole seconds to wait, at least 1. */
+  /** Whole seconds until another attempt is allowed, at least 1. */
   readonly retryAfter?: number
   /** Never the request or the answer: either may hold a password or a token. */
   readonly cause?: unknown
@@ -28,7 +28,7 @@ const SESSION_EXPIRED = "登录已过期，请重新登录。"
 const ALREADY_PROCESSED = "该请求已处理，请查看原结果，勿重复提交。"
 export const NO_NETWORK = "网络连接失败，请检查网络"
 
-/** What every service behind the account may answer: the AI service and the mailbox use the same codes. */
+/** Messages for the error codes that all services of the account share, among them the AI service and the mailbox. */
 const SHARED_MESSAGES: ReadonlyMap<string, string> = new Map([
   ["token_expired", SESSION_EXPIRED],
   ["token_invalid", SESSION_EXPIRED],
@@ -80,7 +80,7 @@ const messageFor = (
   code: string,
   retryAfter: number | undefined
 ): string => {
-  // A service without passwords does not know their addresses, so this comes before any code.
+  // A service without password login answers 404 here, with any code. So this comes before the codes.
   if (status === 404 && (operation === "password" || operation === "reset"))
     return "密码登录暂不可用，请先用验证码登录"
   if (code === "rate_limited" && retryAfter !== undefined) return `操作太频繁，请 ${retryAfter} 秒后再试`

@@ -27,8 +27,8 @@ export const accountUserIdAtom = Atom.make((get): string | null | undefined => {
 const listeners = new Set<() => unknown>()
 
 /**
- * For code outside screens whose data belongs to one account. The listener reads the new session itself. Signing in and
- * out wait until the promises of all listeners have settled. The result unsubscribes.
+ * Calls the listener after each change of the session: for data outside screens that belongs to one account. The listener reads
+ * the new session itself. Signing in and out wait until the promises of all listeners have settled. The result unsubscribes.
  */
 export const subscribeAccountSession = (listener: () => unknown): (() => void) => {
   listeners.add(listener)

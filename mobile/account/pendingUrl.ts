@@ -7,7 +7,7 @@ export const rememberPendingUrl = (url: string): void => {
   pending = url
 }
 
-/** Gives the link once. */
+/** Returns the remembered link, and forgets it. */
 export const takePendingUrl = (): string | null => {
   const url = pending
   pending = null

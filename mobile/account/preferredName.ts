@@ -24,7 +24,7 @@ export const preferredNameForUser = (
   userId: string
 ): string | null => (names !== undefined && Object.hasOwn(names, userId) ? (names[userId] ?? null) : null)
 
-/** Null for a telephone number, masked or not, because a greeting by number looks like a fault. */
+/** The name for a greeting. Null for a telephone number, masked or not, because a greeting by number looks like a fault. */
 const greetingAddress = (text: string | null | undefined): string | null => {
   const name = normalizePreferredName(text)
   return name === null || /[0-9*]/.test(name) ? null : name
@@ -44,7 +44,7 @@ export const displayGreetingName = (text: string | null | undefined): string | n
 export const composeGreeting = (greeting: string, name: string | null): string =>
   name === null ? greeting : `${greeting}，${name}`
 
-/** For an avatar. */
+/** The first character of the name, for an avatar. */
 export const preferredNameInitial = (text: string | null | undefined): string | null =>
   Array.from(normalizePreferredName(text) ?? "")[0] ?? null
 
@@ -53,7 +53,7 @@ const isCompressiblePunctuation = (character: string): boolean => /^[，、。�
 
 const LARGEST_GREETING = 34
 const SMALLEST_GREETING = 26
-/** Between two characters, as a share of the font size. */
+/** The space between two characters, as a share of the font size. */
 const GREETING_LETTER_SPACING = 0.4 / 34
 
 const relativeWidth = (character: string): number => {

@@ -8,7 +8,7 @@ import { signOutLocally } from "./signingIn"
 /** When the service answers sooner than this, no message is shown. */
 const PATIENCE_MS = 600
 
-/** The service may be away: the phone forgets the session all the same. */
+/** Ends the session at the service and on this phone. If the service is away, the phone forgets the session all the same. */
 export const signOut = async (): Promise<void> => {
   const token = getDeviceToken()
   const telling = setTimeout(() => showTopToast("正在退出登录…"), PATIENCE_MS)

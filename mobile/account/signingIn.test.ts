@@ -100,7 +100,7 @@ describe("signing out", () => {
     const pictures: Array<string | null> = []
     vi.spyOn(secureStorage, "removeItem").mockImplementationOnce(async () => {
       pictures.push(startStorage.read())
-      // The screens are still there.
+      // The screens are still open, and store their picture again.
       startStorage.write("cases")
     })
     await signOutLocally()

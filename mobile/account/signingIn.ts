@@ -27,7 +27,7 @@ const StoredSession = Schema.fromJsonString(
   Schema.Struct({
     ...AccountTokenResponse.fields,
     token: Schema.NonEmptyString,
-    // Keeps what a later version has stored of the user.
+    // Keeps fields of the user that a later version of the app has stored.
     user: Schema.StructWithRest(AccountUser, [Schema.Record(Schema.String, Schema.Unknown)])
   })
 )
@@ -42,7 +42,7 @@ const storage = <A, E>(use: (store: MobileSecureStorage["Service"]) => Effect.Ef
 const store = ({ expiresAt, quota, token, tokenKind, user }: TokenResponse) =>
   storage(({ setItem }) => setItem(SESSION_KEY, JSON.stringify({ token, tokenKind, expiresAt, user, quota })))
 
-/** Rejects only if the session is still there. */
+/** Deletes the stored session. Rejects only if it is still there. */
 const forget = () =>
   storage(({ removeItem, setItem }) => Effect.catch(removeItem(SESSION_KEY), () => setItem(SESSION_KEY, "")))
 
@@ -96,7 +96,7 @@ const signOut = async (
   const session = accountSession()
   if (session.phase === "signedIn") await clearPreferredNameCache(session.user.id)
   try {
-    // First, because the app may be ended in between, and the next start draws this before it knows who is signed in.
+    // The stored picture goes first: if the app ends in between, the next start draws it before it knows who is signed in.
     startStorage.forget()
     await forget()
     return { phase: "signedOut", ...(reason && { reason }) }

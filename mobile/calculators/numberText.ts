@@ -4,7 +4,7 @@ import { FOREIGN_MONEY, IN_WORDS } from "./writtenAmount"
 /** On a keyboard without Chinese, 30w stands for 30万 and 15k for 15千. */
 const TYPED_UNITS: { readonly [letter: string]: string } = { w: "万", k: "千" }
 
-/** An amount begins with one of these. Those that are not digits are kept so that "三万5" and "USD 500" are refused. */
+/** Characters with which an amount begins. Those that are not digits are kept, so that "三万5" and "USD 500" are refused. */
 const FIRST_OF_AMOUNT = new RegExp(`[\\d.元角分${IN_WORDS}${FOREIGN_MONEY}]`)
 const FIRST_OF_NUMBER = new RegExp(`[\\d.‰${IN_WORDS}]`)
 
@@ -25,11 +25,11 @@ export const sanitizeNumberInput = (text: string, isMoney: boolean): string => {
     : typed
   const first = written.search(isMoney ? FIRST_OF_AMOUNT : FIRST_OF_NUMBER)
   const [heading, figures] = first < 0 ? [written, ""] : [written.slice(0, first), written.slice(first)]
-  // 月均36小时 are as many each month.
+  // "月均36小时" means 36 hours each month.
   const before = heading.replace(/([月周日天])[^年季月周日天]*均/, "每$1")
   const each = before.indexOf("每")
   const [time = ""] = TIME.exec(before.slice(each + 1)) ?? []
-  // Most rates are a year's, and most that is pasted there says so.
+  // A rate loses its "年": most rates are yearly, and pasted ones often say so.
   const paidFor = each >= 0 ? `每${time}` : isMoney || time !== "年" ? time : ""
   const point = figures.indexOf(".") + 1
   return paidFor + figures.slice(0, point) + figures.slice(point).replaceAll(".", "")

@@ -18,7 +18,7 @@ export const primaryLines = (primary: string): ReadonlyArray<string> =>
     .map((part) => part.trim())
     .filter((part) => part !== "")
 
-/** What the chosen option is called; nothing for a value that is none of the options. */
+/** The label of the chosen option, or an empty text for a value that is none of the options. */
 export const selectedLabel = (options: ReadonlyArray<FieldOption>, value: unknown): string =>
   options.find((option) => String(option.value) === String(value))?.label ?? ""
 

@@ -149,7 +149,7 @@ export type ListChange =
       readonly op: "update"
       readonly list: CalculatorListKey
       readonly id: number
-      /** The column. */
+      /** The key of the column. */
       readonly field: string
       readonly value: string
     }

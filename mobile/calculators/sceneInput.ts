@@ -19,16 +19,16 @@ const WITH_UNIT = new RegExp(
   "i"
 )
 
-/** In what a field counts. A rate is a share for each year or day. */
+/** The unit of a number field. "年%" and "日‱" are rates for each year or day. */
 export type NumberUnit = "岁" | "人" | "月" | "天" | "时" | "倍" | "%" | "年%" | "日‱"
 
-/** A share is counted as its field says: 0.05% are five in ten thousand. */
+/** The sign that a rate may have in its field. "%" is refused in a field for ten-thousandths, where 0.05% would be 5. */
 const shareOf = (unit: NumberUnit): RegExp | string =>
   unit.endsWith("‱") ? /(?<!\d)万分之/ : unit.endsWith("%") ? /%(?!\d)/ : ""
 
 const UNIT = /[年季月日天时分厘元倍级成]|周(?!岁)|星期|bp/gi
 
-/** 10小时/周 are no sum of hours, nor are 每天2小时, and 每3小时 of each night. */
+/** Finds the period for which a number counts again and again: 10小时/周 and 每天2小时 are no totals. */
 const PER = /(?<=[/每])[年季月周日天]|^每(?=\d)/
 
 /** Whether a text counts in another unit than its field: 90天 are not 90 months. */

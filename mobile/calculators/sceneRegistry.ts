@@ -41,7 +41,7 @@ interface SceneTitle {
   readonly symbol: SymbolName
 }
 
-/** What users see of each, in the order in which they see them. */
+/** The name, description and symbol of each scene, in the order in which users see the scenes. */
 const TITLES: { readonly [scene in CalculatorSceneId]: SceneTitle } = {
   labor: { label: "劳动争议赔偿", description: "N、2N 与常见加项", symbol: "briefcase" },
   workInjury: { label: "工伤赔偿", description: "伤残待遇与停工留薪", symbol: "cross.case" },

@@ -14,7 +14,7 @@ export const FOREIGN_MONEY = "美港澳欧英镑韩台铢卢盾郎朗坡円$€�
 
 /** Contracts repeat an amount in characters that serve nothing else: 伍拾万元整（¥500,000）, 50万元（大写：人民币伍拾万元整）. */
 const WORDS = `[${CAPITALS}][零万元圆角分${CAPITALS}]*[整正]?`
-/** Not before the "3年" of "伍拾万元整（3年期）", which would be three yuan. */
+/** Such characters before the figures. Not in "伍拾万元整（3年期）", where the amount would become three yuan. */
 const FIRST_IN_WORDS = new RegExp(
   `^${WORDS}\\s*[(¥￥小][()¥￥:小写\\s]*(?=[\\d.,]+[百千万亿]*\\s*(?:[元),/]|$))`
 )
@@ -46,7 +46,7 @@ export const readWrittenAmount = (text: string): bigint | null => {
     .replace(YUAN, "元")
     // "50（万元）", as tables have it.
     .replace(/\((万?元)\)/, "$1")
-    // Of a sentence, or of a fraction that is being typed.
+    // The point at the end of a sentence, or of a fraction that is being typed.
     .replace(/[.,](?!\d)/g, "")
     // In "3.5 万元" a blank means nothing, in "3000 4000" it does.
     .replace(/\s+(?![\s\d])/g, "")

@@ -7,7 +7,7 @@ import { whyUnread } from "./cache/caseFileErrors"
 
 /** Describes content that the phone has kept, and that may have changed on its computer since. */
 export interface AsOf {
-  /** When it came from the computer, in ISO 8601. */
+  /** When the content came from the computer, in ISO 8601. */
   readonly savedAt: string
   /** Why nothing newer came. Null where the computer was not reached. */
   readonly why: string | null

@@ -19,7 +19,7 @@ export const caseFiles: Feature<{
   CaseFiles: CaseRef
   CaseFile: CaseRef & FileRef
   ThreadFiles: ThreadRef
-  /** With the case, if the file lies in another one than the conversation. */
+  /** Set if the file lies in another case than the conversation. */
   ThreadFile: ThreadRef & FileRef & { readonly projectId?: string }
   KeptPapers: undefined
   KeptPaper: {

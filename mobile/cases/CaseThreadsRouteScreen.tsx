@@ -8,7 +8,7 @@ import { useIsCaseGone } from "./data/goneCases"
 import { CaseDetailView } from "./detail/CaseDetailView"
 import { NoSuchCase } from "./detail/NoSuchCase"
 
-/** One case. */
+/** The page of one case. */
 export default function CaseThreadsRouteScreen() {
   const navigation = useNavigation<NavigationProp<ReactNavigation.RootParamList, "CaseThreads">>()
   const given = useRouteText("CaseThreads")

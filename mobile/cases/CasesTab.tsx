@@ -86,7 +86,7 @@ const useCaseBeside = (isSeen: boolean) => {
   const shown = inAddress ?? resolveEffectiveSelectedCase(last, entries)
   useEffect(() => {
     if (!isSeen || shown === null) return
-    // The other layout goes on with it.
+    // If the window changes between one pane and two, the new layout shows the same case.
     setSelectedCase(shown)
     if (inAddress === null) navigation.setParams(inAddressOf(shown))
   }, [inAddress, isSeen, navigation, shown])
@@ -101,7 +101,7 @@ const useCaseBeside = (isSeen: boolean) => {
     },
     choose: (chosen: CaseRef) => {
       if (sameCaseRef(chosen, inAddress)) return
-      // It opens at its beginning, whatever was open of the last one.
+      // A chosen case opens at its beginning, whatever tab of the last case was open.
       navigation.navigate("MainTabs", { ...inAddressOf(chosen), caseTab: undefined }, { merge: true })
     }
   }

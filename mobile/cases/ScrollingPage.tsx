@@ -9,12 +9,12 @@ import { usePullToRefresh } from "../theme/views/usePullToRefresh"
 
 /** What a page is filled with. */
 interface ScrollingPageContent<Row> {
-  /** Above the rows, and scrolls with them. */
+  /** Stands above the rows, and scrolls with them. */
   readonly top: ReactNode
   readonly rows: ReadonlyArray<Row>
   readonly keyOf: (row: Row) => string
   readonly renderRow: (row: Row) => ReactElement
-  /** In place of the rows where there are none. */
+  /** Stands in place of the rows if there are none. */
   readonly nothing: ReactNode
 }
 

@@ -64,7 +64,7 @@ export interface DraftComposerProps {
   readonly onBackspaceInEmpty?: (() => void) | undefined
   /** Called for the keys that send, but only when the message can go out. */
   readonly onSubmit?: (() => void) | undefined
-  /** To give the keyboard back to the field. */
+  /** Lets the owner give the keyboard back to the field. */
   readonly fieldRef?: RefObject<ComposerEditorHandle | null> | undefined
   /** The button that sends or stops. */
   readonly renderAction: (state: {
@@ -112,7 +112,7 @@ export function DraftComposer(props: DraftComposerProps) {
   const chooseCommand = (item: ComposerCommandItem) => {
     menu.onSelect(item)
     if (item.type === "slash-command") chooseModel()
-    // Once the command stands there, and before anything can be typed.
+    // The field gets the focus once the command is in the text, and before anything can be typed.
     else queueMicrotask(() => field.current?.focus())
   }
   const { markedId, onMenuKey } = useMenuKeys(menu.items, chooseCommand)

@@ -15,10 +15,10 @@ const takeWish = (): boolean => {
   return was
 }
 
-/** The screen is on its way in until then. */
+/** Until then, the screen is still sliding in. */
 const AFTER_MS = 120
 
-/** For the field of a question. */
+/** Opens the keyboard in a question's field if `openKeyboardNext` was called for it. */
 export const useNextKeyboard = (field: RefObject<ComposerEditorHandle | null>): void => {
   const isSeen = useIsSeen()
   useEffect(() => {

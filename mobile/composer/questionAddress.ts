@@ -4,7 +4,7 @@ import { useRouteText } from "../theme/navigation/useRouteText"
 // A question that another screen has begun, such as the page of a case, is written on a screen of its own. The address of that
 // screen says where the question goes.
 
-/** The parameters that say so. */
+/** The parameters of the address that say where a question goes. */
 export const questionAddress = (place: QuestionPlace) => ({
   asks: place === null ? "phone" : undefined,
   environmentId: place?.environmentId,
@@ -17,7 +17,7 @@ export interface AddressedQuestion {
   readonly question: string | null
 }
 
-/** Null if the address names no place: the screen then shows the question of the tab. */
+/** The question that the address names. Null if it names no place: the screen then shows the question of the tab. */
 export const useAddressedQuestion = (): AddressedQuestion | null => {
   const given = useRouteText("Home")
   const [environmentId, projectId] = [given("environmentId"), given("projectId")]

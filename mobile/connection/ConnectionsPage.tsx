@@ -32,7 +32,7 @@ const pair = createRuntimeCommand(connectionAtomRuntime, {
     Effect.flatMap(ConnectionOnboarding, (onboarding) => onboarding.registerPairing({ pairingUrl }))
 })
 
-/** Asked once for each connection. In between the last answer stays. */
+/** What a computer's server says of itself. It is asked once for each connection, and the answer stays until the next. */
 const serverConfig = createEnvironmentRpcQueryAtomFamily(connectionAtomRuntime, {
   label: "connections-page:server-config",
   tag: WS_METHODS.serverGetConfig
@@ -62,7 +62,7 @@ function Fact({ name, value }: { readonly name: string; readonly value: string }
   )
 }
 
-/** Made anew for each moment that it counts down to. */
+/** Counts down to `until`, which also has to be its key. */
 function Countdown({ until }: { readonly until: number }) {
   const [now, setNow] = useState(Date.now)
   useEffect(() => {

@@ -173,7 +173,7 @@ it("calls an answer of an earlier connection a copy until the computer has answe
   Effect.runSync(office.lost({ phase: "connecting", generation: 2 }))
   await connect([])
   expect(app.known()).toMatchObject({ answer: at(3).generatedAt, isFromCache: true, isAsking: true })
-  // It was published while the phone was away, so there may be something newer.
+  // The answer was published while the phone was away, so there may be something newer.
   expect(await publish(4)).toBe(true)
   expect(app.known()).toMatchObject({ answer: at(4).generatedAt, isFromCache: true })
   await connect([Effect.succeed(at(5))])
@@ -186,9 +186,9 @@ it("goes by the computer's clock for what it published, and by the latest questi
   await connect([Effect.succeed(at(10)), Effect.succeed(at(13)), Effect.succeed(at(5))])
   expect(await publish(11)).toBe(true)
   expect(await publish(9)).toBe(false)
-  // It is there, so nothing says that this is a copy.
+  // The computer is connected, so nothing says that this is a copy.
   expect(app.known()).toMatchObject({ answer: at(11).generatedAt, isFromCache: false })
-  // The computer answers while they are being stored.
+  // The computer answers a question while its news is being stored.
   expect(await publish(12, app.refresh)).toBe(true)
   expect(app.known().answer).toBe(at(13).generatedAt)
   // Somebody has set the computer's clock.

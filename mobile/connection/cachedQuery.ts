@@ -37,11 +37,11 @@ import type { AnswerRow, ArrivedRow, StoredAnswer } from "./storedAnswer"
 /** What is known of one computer: its last answer, from this session or from before. */
 export interface Known<Answer> {
   readonly answer: Answer | null
-  /** When this phone got it, in ISO 8601. */
+  /** When this phone got the answer, in ISO 8601. */
   readonly fetchedAt: string | null
-  /** The moment at which the phone asked for it. 0 for an answer from before the start. */
+  /** The moment at which the phone asked for the answer. 0 for one from before the start. */
   readonly askedAt: number
-  /** It has not been confirmed since the computer was connected last. */
+  /** True if the computer has not answered over its present connection, so that the answer may be out of date. */
   readonly isFromCache: boolean
   readonly isAsking: boolean
   /** Why the last question failed. An older answer stays. */
@@ -91,10 +91,12 @@ const latest = <Answer>(
 interface CachedQueryOptions<Method extends RequestMethod, Answer> {
   readonly method: Method
   readonly stored: StoredAnswer<Answer>
-  /** A computer that does not offer the method is never asked. */
+  /** Whether a computer with these capabilities offers the method. If not, it is never asked. */
   readonly isOffered: (capabilities: ExecutionEnvironmentCapabilities) => boolean
   readonly cacheKey: (input: MethodInput<Method>, environmentId: EnvironmentId) => string
-  /** Why this is no answer to the question, in words for the user. It is neither shown nor kept. Null for a good one. */
+  /**
+   * Why something is no answer to the question, in words for the user. It is then neither shown nor kept. Null for a good answer.
+   */
   readonly refusalOf?: (answer: Answer, input: MethodInput<Method>) => string | null
 }
 
@@ -269,7 +271,7 @@ export const latestAnswers = (cells: ReadonlyArray<Atom.Atom<Known<unknown>>>): 
   return whenAll(cells, ({ isAsking }) => !isAsking)
 }
 
-/** What the computer says now. Null where it does not: while it is slow to answer, what is there may be from before. */
+/** What the computer answers now. Null if it does not answer, or not soon enough: an answer that is kept may be out of date. */
 export const latestAnswer = async <Answer>(cell: Atom.Atom<Known<Answer>>): Promise<Answer | null> => {
   await latestAnswers([cell])
   const { answer, isAsking, isFromCache } = appAtomRegistry.get(cell)

@@ -7,7 +7,7 @@ import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 interface InFolder {
   readonly environmentId: string
   readonly title: string
-  /** On its computer. */
+  /** The folder of the case on its computer. */
   readonly folder: string
 }
 
@@ -17,9 +17,9 @@ interface Placed extends InFolder {
 
 /** The parts of a name such as "罗以宁 · 离婚纠纷", for a case that shares its title with another one. */
 export interface NameParts {
-  /** The name that it has by itself. */
+  /** The name that the case has by itself. */
   readonly title: string
-  /** What tells it from the others: its computer, its folder, or both. */
+  /** What tells the case from others of its name: its computer, its folder, or both. */
   readonly place: string
   /** The folder alone, where its computer has several of that name. */
   readonly folder: string | undefined
@@ -62,7 +62,7 @@ export const namesItsComputer = ({ parts }: Named): boolean =>
 
 interface Step {
   readonly name: string
-  /** From the case's folder up to here. */
+  /** The path from the case's folder up to this one. */
   readonly way: string
 }
 

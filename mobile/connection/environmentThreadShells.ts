@@ -13,7 +13,7 @@ import { environmentSnapshotAtom } from "./environmentShells"
 import { changesAtComputerAtom } from "./threadChanges"
 import { useCell } from "./useCell"
 
-/** Not while it is being connected: that mostly takes a moment. */
+/** Whether a computer is away. While it is being connected it does not count as away: that mostly takes a moment. */
 const isAwayAtom = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get) => {
     const connection = get(environmentPresentations.presentationAtom(environmentId))?.connection

@@ -43,7 +43,7 @@ it("is when the computer last answered, and not when the phone noticed that it w
   await pass(SECOND)
   expect(contact()).toBe("08:00")
   await pass(5 * MINUTE)
-  // It has been updated, and knows what it is told.
+  // The computer has been updated, and understands the reports.
   answer = Effect.void
   await pass(5 * MINUTE)
   expect(contact()).toBe("08:10")

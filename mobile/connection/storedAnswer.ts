@@ -38,10 +38,10 @@ export interface StoredAnswerOptions<Answer> {
 
 export interface AnswerRow<Answer> {
   readonly schemaVersion: number
-  /** From when it is, in ISO 8601. */
+  /** The time that the answer is from, in ISO 8601: when it came or, if it came sealed, when the computer sealed it. */
   readonly fetchedAt: string
   readonly snapshot: Answer
-  /** Absent where that was before this start. */
+  /** The moment at which the answer was asked for. Absent if that was before this start. */
   readonly askedAt?: number
 }
 
@@ -58,11 +58,11 @@ export interface ArrivedRow<Answer> extends AnswerRow<Answer> {
 
 /** What a computer told without being asked, ready to be stored. */
 export interface News extends CacheEntry {
-  /** Shows it on the screens that are open. */
+  /** Shows the news on the screens that are open. */
   readonly tell: () => void
 }
 
-/** All of it in one step. What a removed computer said is not kept. */
+/** Stores all news in one step. That of a removed computer is not kept. */
 export const saveNews = Effect.fnUntraced(function* (
   environmentId: EnvironmentId,
   news: ReadonlyArray<News>
@@ -94,7 +94,10 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
       ? Option.none()
       : Option.some({ schemaVersion, fetchedAt, snapshot })
   }
-  /** The disk knows no moments, and a screen that is opened later in this run finds its answer there. */
+  /**
+   * When the latest answers were asked for. The disk knows no moments, and a screen that is opened later in this run finds its
+   * answer there.
+   */
   const moments = new Map<string, Pick<ArrivedRow<Answer>, "askedAt" | "fetchedAt">>()
 
   const keepMoment = (
@@ -114,7 +117,7 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
 
   const countSave = () => appAtomRegistry.update(savesAtom, (count) => count + 1)
 
-  /** Written whenever a computer answers, so not by its schema: what is stored is checked when it is read. */
+  /** A row is written whenever a computer answers, so not by its schema: what is stored is checked when it is read. */
   const encode = ({ fetchedAt, snapshot }: Omit<AnswerRow<Answer>, "schemaVersion">) =>
     JSON.stringify({ schemaVersion, fetchedAt, snapshot })
 
@@ -129,8 +132,8 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
   })
 
   /**
-   * By the computer's clock: that of the phone need not agree. Only news that do not say when they were made are compared by when
-   * they came.
+   * Compares the times of the computer's clock, because that of the phone need not agree. Only news that does not say when it was
+   * made is compared by when it came.
    */
   const isNewer = (news: TimedAnswer<Answer>, known: TimedAnswer<Answer>): boolean => {
     const isTimed = madeAt(news.snapshot) !== undefined
@@ -170,7 +173,7 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
     newsAtom: (environmentId: EnvironmentId, cacheKey: string) =>
       newsAtom(placeOf(environmentId, kind, cacheKey)) as Atom.Atom<ArrivedRow<Answer> | null>,
 
-    /** What was known before the first question. */
+    /** The stored answer, for the time before the first question is answered. */
     storedAtom: (environmentId: EnvironmentId, cacheKey: string) =>
       connectionAtomRuntime.atom(load(environmentId, cacheKey))
   }

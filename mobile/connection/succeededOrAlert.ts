@@ -12,13 +12,13 @@ import { UNCONFIRMED, whyAway } from "./away"
 export interface CommandFailure {
   readonly title: string
   readonly detail: string
-  /** The command never left the phone. The reason, such as no network, may be over while the user still reads it. */
+  /** True if the command never left the phone. The reason, such as no network, may be over while the user still reads it. */
   readonly isUnsent?: boolean
 }
 
 /**
- * In the computer's own words where they are meant for the user, else in `otherwise`. Null for a command that succeeded;
- * one that was merely interrupted has not, but is nothing to speak of.
+ * What to tell the user of a command that failed: in the computer's own words where they are meant for her, else in `otherwise`.
+ * Null for a command that succeeded, and for one that was merely interrupted.
  */
 export const commandFailure = (
   result: AsyncResult.AsyncResult<unknown, unknown>,

@@ -10,7 +10,7 @@ const KNOWN: ReadonlyArray<readonly [VeskoraThreadActionErrorReason, string]> = 
   ["already_in_project", "会话已在案件里"]
 ]
 
-/** For errors that have only a reason, and no message. */
+/** Texts for errors that have only a reason, and no message. */
 const REASONS: ReadonlyMap<unknown, string> = new Map(KNOWN)
 
 /** Why a computer did not do something with a whole conversation, or `otherwise` where it does not say. */

@@ -9,8 +9,8 @@ export const underWayAtom = Atom.make<ReadonlySet<string>>(new Set<string>()).pi
 )
 
 /**
- * Does what a press asks for, unless the same is still being done: a second press can come before the screen has
- * changed. Null for that one.
+ * Does what a press asks for, unless the same is still being done: a second press can come before the screen has changed, and
+ * gets null.
  */
 export const onceAtATime = async <A>(name: string, work: () => Promise<A>): Promise<A | null> => {
   if (appAtomRegistry.get(underWayAtom).has(name)) return null

@@ -22,7 +22,7 @@ const queryError = (result: AsyncResult.AsyncResult<unknown, unknown>): string |
   return error instanceof Error && error.message.trim() !== "" ? error.message : "电脑请求失败。"
 }
 
-/** Without a cell there is no data, and nothing is waited for. */
+/** Follows an asynchronous cell. Without a cell there is no data, and nothing is waited for. */
 export const useEnvironmentQuery = <A, E>(
   cell: Atom.Atom<AsyncResult.AsyncResult<A, E>> | null
 ): EnvironmentQueryState<A> => {

@@ -7,7 +7,7 @@ import { isProjectFaviconFallbackUrl, projectFaviconUrlAtom } from "../connectio
 interface CaseIconProps {
   readonly project: ScopedProject
   readonly size: number
-  /** For a case without one. */
+  /** Drawn for a case without an icon. */
   readonly children: ReactNode
 }
 
@@ -24,7 +24,7 @@ export function CaseIcon({ children, project, size }: CaseIconProps) {
     <Image
       accessible={false}
       source={{ uri: url }}
-      // It may be as large as a poster. Drawn in full, in each list of cases, it would end the app at each start.
+      // The icon may be as large as a poster. Drawn in full, in each list of cases, it would end the app at each start.
       resizeMethod="resize"
       onError={() => setFailedUrl(url)}
       style={{ width: size, height: size, borderRadius: size / 5 }}

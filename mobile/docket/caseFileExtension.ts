@@ -10,7 +10,7 @@ export const caseFileNameToGive = (name: string): string => {
   return own === name ? name : own.slice(0, dot) + name.slice(own.length) + own.slice(dot)
 }
 
-/** In small letters; empty for a name without one, such as ".env". */
+/** The extension in small letters. Empty for a name without one, such as ".env". */
 export const caseFileExtension = (name: string): string => {
   const own = stripCaseFileDedupeSuffix(name)
   const dot = own.lastIndexOf(".")

@@ -11,7 +11,7 @@ import { timeOf } from "./threadOrder"
 export interface CaseListEntry extends Pick<NamedProject, "parts" | "title"> {
   readonly environmentId: EnvironmentId
   readonly projectId: ProjectId
-  /** Without the archived ones. */
+  /** The number of conversations, without the archived ones. */
   readonly threadCount: number
   readonly latestActivityAt: string | null
 }

@@ -3,7 +3,7 @@ import { GivesWay } from "../theme/views/GivesWay"
 
 const AI_DISCLAIMER_TEXT = "AI 生成内容仅供参考，不构成法律意见，请律师核验后使用。"
 
-/** Stands below every composer, where there is room. */
+/** The note about AI below every composer. It goes away where there is no room. */
 export function ChatComposerFooter() {
   return (
     <GivesWay>

@@ -34,11 +34,11 @@ interface ThreadFeedProps {
   readonly latestTurn?: KnownTurn | null
   /** Turns that were stopped or have failed, by their ids. */
   readonly brokenTurns?: ReadonlyMap<string, BrokenTurn>
-  /** When the agent began what it is at, or null while it rests. */
+  /** When the agent's present work began, or null while it does nothing. */
   readonly activeWorkStartedAt: string | null
-  /** Null when all is there. */
+  /** Loads earlier messages. Null if the phone has all of them. */
   readonly loadEarlier: LoadEarlier | null
-  /** A message that waited is back in the field, where it is to be changed. Always the same function. */
+  /** Called once a waiting message is back in the field, to be edited there. Must always be the same function. */
   readonly onTakenBack?: (() => void) | undefined
   /** Tries at once to reach the computer that has the content. */
   readonly onReconnect?: (() => void) | undefined
@@ -46,9 +46,9 @@ interface ThreadFeedProps {
   readonly place?: ConversationScrollProps<unknown>["place"]
   /** Whether the end stays in view as the feed grows. The user ends that by scrolling away. */
   readonly onEndFollowEnabledChange: (enabled: boolean) => void
-  /** A few messages stand at the top of the screen, and not above the field. */
+  /** True if a few messages begin at the top of the screen, instead of standing right above the message field. */
   readonly beginsAtTop?: boolean
-  /** Kept free below the last row, for what floats over it. */
+  /** Room below the last row, for whatever floats over the end of the feed. */
   readonly contentBottomInset: number
   readonly contentMaxWidth: number
 }
@@ -112,7 +112,7 @@ interface FeedRowsProps extends ThreadFeedProps {
 
 function FeedRows(props: FeedRowsProps) {
   const { contentBottomInset, contentMaxWidth, feed, listRef, loadEarlier, rows, toggles } = props
-  // What waits to be sent may be all that the phone has of a conversation.
+  // A message that waits to be sent may be all that the phone has of a conversation.
   const content = props.contentPresentation
   const list = useRef<ConversationScrollRef>(null)
   useImperativeHandle(listRef, () => list.current!)

@@ -103,7 +103,7 @@ function NoticeLine({ row: { hasFailed, label } }: { readonly row: TurnNoticeRow
   )
 }
 
-/** From here on the agent remembers what was before only in short. */
+/** Marks the place where the agent's memory was full. From there on it only has a summary of everything above. */
 function Divider({ summary }: { readonly summary: string }) {
   return (
     <View
@@ -131,7 +131,7 @@ export interface ThreadFeedActions {
   readonly onToggleTurn: (row: TurnFoldRow) => void
   readonly onToggleAgents: (row: AgentSpawnRow) => void
   readonly onOpenSteps: (target: WorkStepsSheetTarget) => void
-  /** A message that waits is to be changed. */
+  /** Puts a waiting message back into the field, to be edited there. */
   readonly onTakeBack: (message: QueuedThreadMessage) => void
 }
 
@@ -139,7 +139,7 @@ interface ThreadFeedRowProps extends ThreadFeedActions {
   readonly entry: FeedRow
 }
 
-/** Draws anew only when its entry is another object. */
+/** One row of the feed. It is only drawn again when `entry` is another object. */
 export const ThreadFeedRow = memo(function ThreadFeedRow(props: ThreadFeedRowProps): ReactElement {
   const { entry, onOpenSteps, onTakeBack, onToggleAgents, onToggleTurn } = props
   switch (entry.type) {

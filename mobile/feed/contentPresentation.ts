@@ -8,7 +8,7 @@ export type ThreadContentPresentation =
       readonly kind: "unavailable"
       readonly title: string
       readonly detail: string
-      /** It would be there if its computer could be reached. */
+      /** True if the content could be loaded as soon as its computer can be reached. */
       readonly awaitsComputer: boolean
     }
 

@@ -22,7 +22,7 @@ export const useDisclosures = (latestTurn: KnownTurn | null) => {
     setBefore(latestTurn)
     if (before !== null && latestTurn !== null) {
       const { state, turnId } = latestTurn
-      // The next question closes what came of the one before it.
+      // The next question closes the turn of the question before it.
       if (turnId !== before.turnId && expandedTurnIds.has(before.turnId)) {
         setExpandedTurnIds(toggled(expandedTurnIds, before.turnId))
       }
@@ -31,7 +31,7 @@ export const useDisclosures = (latestTurn: KnownTurn | null) => {
       if (isStopped && !expandedTurnIds.has(turnId)) setExpandedTurnIds(toggled(expandedTurnIds, turnId))
     }
   }
-  // Every row is given them: other ones would draw all rows anew with each piece of a reply.
+  // Every row gets these functions. New ones would have all rows drawn again with each piece of a reply.
   const [toggles] = useState(() => ({
     toggleTurn: (turnId: string) => setExpandedTurnIds((ids) => toggled(ids, turnId)),
     toggleAgents: (rowId: string) => setExpandedAgentSpawnIds((ids) => toggled(ids, rowId))

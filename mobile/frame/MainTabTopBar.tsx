@@ -28,7 +28,7 @@ export function MainTabTopBar({
 }: {
   readonly title: string
   readonly isScrolled: boolean
-  /** The conversations have a drawer in place of the search. */
+  /** "chats" for the conversations, which have a drawer in place of the search. */
   readonly variant?: "chats" | undefined
 }) {
   const navigation = useNavigation()

@@ -10,7 +10,7 @@ const TITLE_SIZE = 22
 
 const TOOL = "h-9 w-9 items-center justify-center rounded-full bg-subtle active:opacity-65"
 
-/** One round button at the right end. */
+/** A round button at the right end of the header. */
 export function TwoPaneActionButton({
   accessibilityLabel,
   icon,
@@ -37,7 +37,7 @@ export function TwoPaneActionButton({
   )
 }
 
-/** Over a pane of a main tab. */
+/** The header of a pane in a main tab. */
 export function PaneTitleBar({
   children,
   isAlone = false,
@@ -48,9 +48,9 @@ export function PaneTitleBar({
   readonly title: string
   readonly subtitle?: string | undefined
   readonly leading?: ReactNode
-  /** Nothing stands beside the pane. */
+  /** True if nothing stands beside the pane. */
   readonly isAlone?: boolean | undefined
-  /** What stands at the right end. */
+  /** Shown at the right end. */
   readonly children?: ReactNode
 }) {
   const { top } = useSafeAreaInsets()

@@ -8,7 +8,7 @@ import { AppText } from "../theme/text/AppText"
 interface PillButtonProps {
   readonly accessibilityLabel: string
   readonly icon: SymbolName
-  /** Beside the icon. */
+  /** Shown beside the icon. */
   readonly text?: string
   /** Left out where the button opens a menu: then the menu's trigger around it takes the press. */
   readonly onPress?: () => void

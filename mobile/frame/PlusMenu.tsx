@@ -9,7 +9,7 @@ import { captureTargetsAtom } from "./capture/captureTargetsAtom"
 import { PillButton } from "./PillButton"
 import { type PlusMenuId, tabPlusMenuItems } from "./plusMenu"
 
-/** Begins something new: for any case, or for the one whose page this is. */
+/** The menu that begins something new: for any case, or for the one whose page this is. */
 export function PlusMenu({
   children,
   context = NO_CASE_CONTEXT

@@ -18,7 +18,7 @@ interface TabPageProps {
   readonly title: string
   /** What the page's own header shows beside a rail, in place of `title`. */
   readonly paneTitle?: { readonly title: string; readonly subtitle: string } | undefined
-  /** Takes all the room beside a rail, for a page that has columns. */
+  /** True for a page with columns, which takes all the room beside a rail. */
   readonly isWide?: boolean | undefined
   readonly refresh?: (() => Promise<unknown>) | undefined
   readonly children: ReactNode

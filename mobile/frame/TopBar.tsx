@@ -34,12 +34,12 @@ export function Avatar({
   )
 }
 
-/** Lies over the top of a page. Touches beside its buttons reach the page. */
+/** A bar that lies over the top of a page. Touches beside its buttons reach the page. */
 export function FloatingBar({
   children,
   tail
 }: {
-  /** Stands below the bar's edge. */
+  /** Shown below the bar's edge. */
   readonly tail?: ReactNode
   readonly children: ReactNode
 }) {
@@ -69,7 +69,7 @@ export function FloatingBar({
 
 const TITLE_SIZE = 28
 
-/** Lies over a main tab's page. */
+/** The bar over the page of a main tab. */
 export function TopBar({
   children,
   initial,
@@ -81,7 +81,7 @@ export function TopBar({
   readonly title: string
   readonly onOpenSettings: () => void
   readonly tail?: ReactNode
-  /** What stands at the right end. */
+  /** Shown at the right end. */
   readonly children?: ReactNode
 }) {
   return (

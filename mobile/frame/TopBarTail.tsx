@@ -5,7 +5,7 @@ import { TOP_BAR, topBarSolidHeight } from "../theme/topBar"
 
 const OPACITIES = [0.92, 0.78, 0.58, 0.36, 0.16, 0]
 
-/** Below the top bar's edge, where a page that has moved fades out. */
+/** The strip below the top bar's edge, in which a page that has moved fades out. */
 export function TopBarTail({ isScrolled }: { readonly isScrolled: boolean }) {
   const top = topBarSolidHeight(useSafeAreaInsets().top)
   return (

@@ -18,7 +18,7 @@ export const MAIN_TABS = [
 export const stewardButtonLabel = (waiting = 0): string =>
   waiting > 0 ? `律助，${waiting} 件等你点头` : "律助"
 
-/** Where the app opens. */
+/** The tab on which the app opens. */
 export const INITIAL_MAIN_TAB: MainTabKey = "workbench"
 
 export const isMainTabKey = (value: unknown): value is MainTabKey =>

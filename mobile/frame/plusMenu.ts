@@ -1,14 +1,14 @@
 import type { MenuActionItem } from "../theme/views/menu/menuActions"
 
-/** What can be begun anywhere. */
+/** The entries of the plus menu: what can be begun anywhere. */
 export type PlusMenuId = "record-note" | "scan-pdf" | "import-wechat" | "add-event" | "add-todo"
 
 interface PlusMenuState {
-  /** A note is being spoken right now. */
+  /** True while a note is being spoken. */
   readonly recording: boolean
   /** Why no computer takes spoken notes, now or later. */
   readonly noNotes: string | null
-  /** Why none takes events and to-dos now. */
+  /** Why no computer takes events and to-dos now. */
   readonly noDates: string | null
 }
 

@@ -46,7 +46,7 @@ const LEFT_RAIL = { width: 232, compactWidth: 78, minHeight: 600 } as const
 /** The width of the list in the left one of two panes. */
 export const twoPaneLeftWidth = (rail: RailLayout | null): number => (rail?.compact === false ? 380 : 360)
 
-/** Null where the window has no room for a rail beside two panes, or is framed by a strip. */
+/** The rail that a window has room for. Null where it has none beside two panes, or is framed by a strip. */
 export const resolveRailLayout = (width: number, height: number, insets: SideInsets): RailLayout | null => {
   if (Math.max(insets.left, insets.right) >= SIDE_STRIP_MIN_INSET || height < LEFT_RAIL.minHeight) return null
   if (width - LEFT_RAIL.width >= TWO_PANE_MIN_CONTENT_WIDTH)
@@ -68,7 +68,7 @@ export const GLASS_TAB_BAR = {
   gap: 10,
   height: 62,
   maxWidth: 480,
-  /** Between the last row of a page and the bar. */
+  /** The space between the last row of a page and the bar. */
   contentBreathing: 24,
   minBottom: 12,
   /** How far the bar may sink into the system's margin at the foot. */
@@ -97,7 +97,7 @@ export const glassTabBarGeometry = (
 
 const sideStripContentBottomInset = (bottomInset: number): number => bottomInset + 16
 
-/** What a page of the main tabs keeps free below its last row. */
+/** The height that a page of the main tabs keeps free below its last row. */
 export const tabBarContentInset = (width: number, insets: Insets): number =>
   resolveShellLayout(width, insets).mode === "side-strip"
     ? sideStripContentBottomInset(insets.bottom)

@@ -35,6 +35,6 @@ export const useWindowRail = (): RailLayout | null =>
 export const useWindowPanes = (): ShellLayout["panes"] =>
   resolveShellLayout(useUncoveredWidth(), contentInsets(useSafeAreaInsets(), useWindowRail())).panes
 
-/** What a page of the main tabs keeps free below its last row. */
+/** The height that a page of the main tabs keeps free below its last row. */
 export const useTabBarContentInset = (): number =>
   tabBarContentInset(useWindowDimensions().width, useSafeAreaInsets())

@@ -150,7 +150,7 @@ const shown = async <Content>(cell: Atom.Atom<Content>) => {
 
 const answered = async (cell: Atom.Atom<Known<unknown>>) => (await shown(cell)).answer
 
-/** How the app comes to each kind of row. */
+/** How the app reads each kind of row. */
 const readers: Record<ClientCacheKind, (cacheKey: string) => Promise<unknown>> = {
   shell: async (key) => {
     const { projects, threads, ...asOf } = await cached(cache.loadShell(environmentId))

@@ -16,7 +16,7 @@ const ODD = [null, 7, "某个新的写法", undefined, {}]
 /** How far below an entry of a list fields are changed. Deeper ones are never read on their own. */
 const DEEPEST = 3
 
-/** Every entry of a list, and what it has. */
+/** The paths of all entries of lists, and of the fields in them. */
 const fieldsOfEntries = (value: unknown, depth = 0, at: Path = []): ReadonlyArray<Path> => {
   const isInEntry = depth > 0
   if (typeof value !== "object" || value === null || depth === DEEPEST) return isInEntry ? [at] : []
@@ -34,7 +34,7 @@ const withValue = (value: unknown, [name, ...rest]: Path, odd: unknown): unknown
   return next === undefined ? others : { ...others, [name]: next }
 }
 
-/** How many entries its lists have, and how many it says are missing. */
+/** Counts the entries of all lists in a value, together with those that it says are missing. */
 const counted = (value: unknown): number => {
   if (typeof value !== "object" || value === null) return 0
   const { actions, leftOut = 0 } = value as {

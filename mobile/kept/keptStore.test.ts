@@ -44,7 +44,7 @@ it("forgets what was not touched for longest, and what belongs to a removed comp
     next.get(keptName(...name), (value): value is unknown => value !== undefined) !== undefined
   expect([there("home", "0"), there("home", "1"), there("home", "2")]).toEqual([true, false, true])
   expect(there("office", "done")).toBe(true)
-  // What only waits was sent.
+  // A lasting value was sent already, so it does not count as begun.
   expect([next.isBegun("office"), next.isBegun("home"), next.isBegun("home-")]).toEqual([false, true, false])
   next.forget("home")
   expect([there("home", "0"), there("home-2", "a")]).toEqual([false, true])
@@ -88,7 +88,7 @@ it("says once that a full disk has not taken what was typed", async () => {
   const write = vi.fn(files.write).mockRejectedValue(new Error("存储空间不足"))
   const onUnsaved = vi.fn()
   const app = await start("沈律师", { ...files, write }, onUnsaved)
-  // She has typed nothing yet, and a computer is being told of this.
+  // Only a lasting value is kept, of which a computer is being told. The user has typed nothing yet.
   app.keep(keptName("office", "done"), "置顶")
   await vi.waitFor(() => expect(write).toHaveBeenCalled())
   await settled()

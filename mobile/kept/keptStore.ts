@@ -12,7 +12,7 @@ const MOST_KEPT = 200
 
 const Stored = Schema.fromJsonString(Schema.Array(Schema.Tuple([Schema.String, Schema.Unknown])))
 
-/** Knows a value that this version of the app understands. */
+/** Tells whether a stored value is one that this version of the app understands. */
 export type IsValue<Value> = (value: unknown) => value is Value
 
 /** Builds the name of a value, such as `keptName(environmentId, "card", id)`. `forget(environmentId)` then forgets it too. */
@@ -25,8 +25,8 @@ interface KeptStoreOptions {
   /** Values that the user could not choose again. They stay until `forget` is called for them. */
   readonly isLasting: (name: string) => boolean
   /**
-   * What was chosen or typed is not on the disk. Called once, until it is there: it is tried again meanwhile. Not called for
-   * lasting values, which were sent.
+   * Called when what was chosen or typed cannot be written to the disk, and not again until it is there: it is tried again
+   * meanwhile. Not called for lasting values, which were sent.
    */
   readonly onUnsaved: (error: unknown) => void
 }
@@ -37,9 +37,9 @@ interface KeptStoreOptions {
  */
 export const createKeptStore = ({ accountId, files, isLasting, onUnsaved }: KeptStoreOptions) => {
   const { subscribe, tell } = makeListeners()
-  /** Oldest first. */
+  /** All kept values by their names, oldest first. */
   let kept: ReadonlyMap<string, unknown> = new Map()
-  /** What the disk has of it. */
+  /** The values as they are on the disk. */
   let saved = kept
   let owner: string | null = null
   let isReady = false
@@ -100,7 +100,7 @@ export const createKeptStore = ({ accountId, files, isLasting, onUnsaved }: Kept
     isReady: () => isReady,
     flush: saving.flush,
 
-    /** Undefined where nothing is kept, or nothing that this version understands. */
+    /** The value of this name. Undefined where nothing is kept, or nothing that this version understands. */
     get: <Value>(name: string, isValue: IsValue<Value>): Value | undefined => {
       const value = kept.get(name)
       if (typeof value !== "object" || value === null) return isValue(value) ? value : undefined
@@ -122,7 +122,7 @@ export const createKeptStore = ({ accountId, files, isLasting, onUnsaved }: Kept
       return [...kept.keys()].some((each) => isPart(each) && !isLasting(each))
     },
 
-    /** With all its parts. */
+    /** Forgets the value of this name and of all its parts (see `keptName`). */
     forget: (name: string): void => {
       const isPart = isPartOf(name)
       const others = [...kept].filter(([each]) => !isPart(each))

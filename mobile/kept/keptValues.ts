@@ -5,7 +5,7 @@ import { showTopToast } from "../theme/overlays/topToast"
 import { userFacingErrorText } from "../theme/text/errorTexts"
 import { createKeptStore, keptName } from "./keptStore"
 
-/** What the user has done: a computer has not confirmed it yet, or the user may still take it back. */
+/** Lasting values: what the user has done, and a computer has not confirmed yet or the user may still take back. */
 const WAITING = [
   "added-dates",
   "approved cards",
@@ -26,7 +26,7 @@ export const keptValues = createKeptStore({
     showTopToast(`填的内容还没存好。${userFacingErrorText(error, "请先不要关闭梧岚。")}`, 6000)
 })
 
-// Before the first screen is there.
+// The kept values are read before the first screen is there.
 subscribeAccountSession(() => (getAccountUserId() === null ? undefined : keptValues.ensureRead()))
 
 saveBeforeEnd(keptValues.flush)

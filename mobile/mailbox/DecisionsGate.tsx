@@ -8,7 +8,7 @@ import { offlineCommandOutbox } from "./commands/offlineCommands"
 export function DecisionsGate({ children }: { readonly children: ReactNode }) {
   const [isRead, setIsRead] = useState(false)
   useEffect(() => {
-    // What cannot be read is tried again with the next decision.
+    // If reading fails, the next decision tries again.
     void offlineCommandOutbox
       .load()
       .catch(() => undefined)

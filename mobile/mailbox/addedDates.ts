@@ -11,7 +11,7 @@ const AddedDates = Schema.Array(
     id: Schema.String,
     op: Schema.Literals(["workbench.createEvent", "workbench.createTask"]),
     payload: Schema.Unknown,
-    /** In ISO 8601. */
+    /** When the lawyer entered the date, in ISO 8601. */
     decidedAt: Schema.String
   })
 )
@@ -31,7 +31,7 @@ export const keepAddedDate = ({ decidedAt, environmentId, id, op, payload }: Dec
   keptValues.keep(nameOf(environmentId), [...others, { id, op, payload, decidedAt }].slice(-MOST_KEPT))
 }
 
-/** The computer has refused to enter it. */
+/** Forgets a date that the computer has refused to enter. */
 export const forgetAddedDate = ({ environmentId, id }: Pick<Decision, "environmentId" | "id">): void => {
   const kept = addedDates(environmentId)
   const others = kept.filter((each) => each.id !== id)

@@ -32,7 +32,7 @@ it("what a lawyer has decided waits until she is back, out of sight of whoever s
 
   const hers = accountSession()
   if (hers.phase !== "signedIn") throw new Error("Nobody is signed in.")
-  // She signs in again, while her computer cannot be asked for its key.
+  // The lawyer signs in again, while her computer cannot be asked for its key.
   await setAccountSession({ phase: "signedOut", hasExpired: true })
   expect(waiting()).toEqual([])
   await setAccountSession(hers)
@@ -45,7 +45,7 @@ it("what a lawyer has decided waits until she is back, out of sight of whoever s
   await setAccountSession(hers)
   expect(waiting()).toEqual(["tick"])
 
-  // It goes with the computer that she removes.
+  // The key is deleted with the computer that the lawyer removes.
   await until(() => appAtomRegistry.get(areComputersOpenAtom))
   await Effect.runPromise(clearMailbox(relay.office.environmentId as EnvironmentId))
   expect([waiting(), isSomethingLeft()]).toEqual([[], false])

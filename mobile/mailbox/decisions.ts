@@ -38,7 +38,7 @@ export type Decision = AnyOperation & {
   readonly id: string
   /** In ISO 8601. */
   readonly decidedAt: string
-  /** It waits for a computer that could not be reached. */
+  /** True while the decision waits for a computer that could not be reached. */
   readonly isQueued: boolean
   /** What the computer answered. */
   readonly reply?: unknown
@@ -101,7 +101,7 @@ const isToBeListed = ({ environmentId, op, payload, reply }: Decision): boolean 
   }
 }
 
-/** In milliseconds. */
+/** When the phone looks whether a decision is listed, in milliseconds after it was carried out. */
 const LOOKS_AFTER = [2000, 7000, 20_000]
 
 /**
@@ -142,11 +142,11 @@ subscribeAnsweredCommands((command, refusal) => {
     forget(command.id)
     forgetAddedDate(command)
   }
-  // What it took from its mailbox, it may have done only now.
+  // A command that the computer took from its mailbox may have been carried out only now.
   if (refusal !== null || command.state === "taken") askForDates(command)
 })
 
-/** All that a computer's answers may not show yet, oldest first. */
+/** All decisions that the computer's answers may not show yet, oldest first. */
 export const decisionsAtom = Atom.family((environmentId: string) =>
   Atom.make((get): ReadonlyArray<Decision> => {
     const waiting = get(offlineCommandsAtom).filter((command) => command.environmentId === environmentId)

@@ -43,7 +43,7 @@ export interface FetchedEnvelope {
   readonly id: string
   readonly body: string
   readonly createdAt: string
-  /** It can only be thrown away. */
+  /** Set for an envelope that is damaged or too large: it can only be deleted. */
   readonly invalidReason?: "invalid_envelope"
 }
 

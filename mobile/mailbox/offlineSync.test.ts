@@ -76,7 +76,7 @@ it("what is ticked while the computer sleeps arrives once and in order, and its 
   await until(() => waiting().length === 0)
   later.mockRestore()
   const done = () => shown().flatMap(({ status, taskId }) => (status === "done" ? [taskId] : []))
-  // What was ticked and opened again is open: the other way round it would be done.
+  // A to-do that was ticked and then opened again has to be open. In the wrong order, it would be done.
   await until(() => done().includes(third!.taskId))
   expect(done()).toEqual([second!.taskId, third!.taskId])
   expect(appAtomRegistry.get(workbench).isFromCache).toBe(true)
@@ -198,6 +198,6 @@ it("a hearing that a sleeping computer could not enter is told, and one that it 
   await app.askAgain([workbench])
   const entered = appAtomRegistry.get(workbench).answer!.events.map(({ title }) => title)
   expect(entered.filter((title) => title.startsWith("开庭 "))).toEqual(["开庭 7"])
-  // A start without network would show it, and nobody expects her there.
+  // A start without network would show this hearing, although nobody expects her there.
   expect(appAtomRegistry.get(app.decisionsAtom(office)).map(({ id }) => id)).not.toContain("8")
 })

@@ -68,7 +68,7 @@ const publishingComputersAtom = Atom.make((get): ReadonlyArray<EnvironmentId> =>
   )
 }).pipe(Atom.withLabel("mobile:publishing-computers"))
 
-/** Each is asked once, and again when its key no longer fits. */
+/** Asks each publishing computer for its key, unless the phone has one that fits. */
 const askForKeys = (): void => {
   if (getAccountUserId() === null) return
   for (const environmentId of appAtomRegistry.get(publishingComputersAtom)) {
@@ -135,8 +135,8 @@ export const startOfflineSync = (): (() => void) => {
   }
   const onAccount = async () => {
     const session = accountSession()
-    // The same lawyer signs in again, as a rule. Her computers may be asleep, and could not be asked for their keys. Another one
-    // has to remove these computers first, and their keys go with them.
+    // An expired sign-in keeps the keys, because usually the same lawyer signs in again, and sleeping computers could not be
+    // asked for them. Another lawyer has to remove these computers first, which deletes their keys.
     if (session.phase === "signedOut" && session.hasExpired === true) return
     const before = account
     account = getAccountUserId()

@@ -10,7 +10,7 @@ it("what an older computer was asked when the connection broke reaches it, and s
   const relay = await startPairedPhone()
   const { office } = relay
   const environmentId = office.environmentId as EnvironmentId
-  // It has a steward, never looks into its mailbox, and has not heard of ticks.
+  // The computer has a steward, but never looks into its mailbox and does not support ticks.
   office.faults.set({ capabilitiesOff: ["veskoraOfflineSync", "veskoraWorkbench"] })
   await Effect.runPromise(press(office, "drop-sockets"))
   const { environmentServerConfigsAtom } = await import("../connection/environmentServers")

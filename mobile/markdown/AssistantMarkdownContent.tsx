@@ -11,9 +11,9 @@ export interface AssistantMarkdownContentProps extends Pick<
 > {
   readonly text: string
   readonly messageId: string
-  /** More of it is still to come. */
+  /** True while the agent is still writing the message. */
   readonly streaming: boolean
-  /** Draws what stands between blocks, where it holds more than markdown. */
+  /** Draws the text between blocks. Only needed if that text can hold more than markdown. */
   readonly Text?: ComponentType<SelectableMarkdownTextProps>
 }
 

@@ -8,7 +8,7 @@ import { AssistantMarkdownContent } from "./AssistantMarkdownContent"
 import { REPLY_SAMPLES } from "./replySamples"
 import { useMarkdownBaseStyles } from "./text/look/textStyle"
 
-/** As fast as an agent writes. */
+/** The sample reply grows by `PIECE` letters every `PACE_MS`, about as fast as an agent writes. */
 const PACE_MS = 50
 const PIECE = 12
 
@@ -17,7 +17,7 @@ const FORMS = [
   { id: "bare", label: "原文" }
 ] as const
 
-/** Any reply, as it is written or as it stands. */
+/** Part of the gallery: shows any text as a reply, either finished or while it is being written. */
 export function ReplySection() {
   const [sample, setSample] = useState<string>(REPLY_SAMPLES[0].id)
   const [text, setText] = useState<string>(REPLY_SAMPLES[0].text)

@@ -4,7 +4,7 @@ import type { BrandArtwork } from "./brandArtwork"
 interface BrandPictureProps {
   readonly artwork: BrandArtwork
   readonly size: number
-  /** Of a logo in one tone. */
+  /** The colour for a logo in one tone. */
   readonly color: string
 }
 

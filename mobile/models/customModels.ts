@@ -41,7 +41,7 @@ const capabilitiesOf = (stored: unknown): ModelCapabilities | null =>
     onSome: ({ optionDescriptors = [] }) => createModelCapabilities({ optionDescriptors })
   })
 
-/** What can be read of the setting, whoever wrote it. Of two with one slug, the first counts. */
+/** The models that can be read from the setting, whoever wrote it. Of two with the same slug, the first counts. */
 export const readCustomModelEntries = (setting: unknown): ReadonlyArray<CustomModel> => {
   const models = new Map<string, CustomModel>()
   for (const stored of Array.isArray(setting) ? setting : []) {

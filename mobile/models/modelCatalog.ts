@@ -21,7 +21,7 @@ const entry = (key: string, displayName: string, description: string, common = t
   common
 })
 
-/** In the order in which they are offered. */
+/** The models, in the order in which they are offered. */
 const MODEL_CATALOG: ReadonlyArray<ModelCatalogEntry> = [
   entry("claude-opus-4-6", "Claude Opus 4.6", "复杂案情分析、长文书起草"),
   entry("gpt-5-6-sol", "GPT-5.6 Sol", "难题推理，综合能力最强"),
@@ -114,7 +114,7 @@ export const modelDescription = (model: NamedModel): string => modelCatalogEntry
 
 const MOST_COMMON_MODELS = 5
 
-/** The few that most people choose from, and whichever is the default. */
+/** The few models that most people choose from, and whichever is the default. */
 export const selectCommonModels = <
   Item extends { readonly isUnavailable?: boolean | undefined; readonly isDefault?: boolean | undefined }
 >(

@@ -17,7 +17,7 @@ export interface ModelPickerProviderSection {
   readonly collapsible: boolean
   readonly collapsed: boolean
   readonly modelCount: number
-  /** None while it is collapsed. */
+  /** Empty while the section is collapsed. */
   readonly models: ReadonlyArray<ModelOption>
 }
 

@@ -90,7 +90,7 @@ it("keeps the user's options as far as the model knows them", () => {
       ])
     )[0]?.selection.options
   expect(selected("low")).toEqual([{ id: "effort", value: "low" }])
-  // It works through the prompt, so that the option itself stays at its default.
+  // "ultra" works through the prompt, so the option itself stays at its default.
   expect(selected("ultra")).toEqual([{ id: "effort", value: "high" }])
   expect(buildModelOptions(known, null)[0]?.selection).toEqual(chosen("codex", "m"))
 })

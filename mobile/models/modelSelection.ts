@@ -18,14 +18,14 @@ export interface ModelOption {
   readonly label: string
   /** Whose model it is, if others have the same name. */
   readonly origin?: string
-  /** Whose model an agent passes on, or "". */
+  /** The provider behind a model that the agent only passes on, or "". */
   readonly subProvider: string
   readonly providerKey: string
   readonly providerLabel: string
   readonly providerDriver: string
   readonly isDefault: boolean
   readonly isLegacy: boolean
-  /** The current choice, if it cannot run. */
+  /** Set for the current choice, if it cannot run. */
   readonly isUnavailable?: true
   readonly capabilities: ModelCapabilities | null
   readonly selection: ModelSelection
@@ -79,7 +79,7 @@ const agentOf = ({ providers, settings }: ModelConfig, { instanceId }: ModelSele
 const isSignedOut = ({ auth, enabled, installed }: ServerProvider) =>
   !enabled || !installed || auth.status === "unauthenticated"
 
-/** Whether a turn with this model would be refused. Of most agents only the computer itself can tell. */
+/** Whether a turn with this model would be refused. For most agents, only the computer itself can tell. */
 export const isModelSelectionUnavailable = (
   config: ModelConfig | null,
   selection: ModelSelection | null
@@ -162,7 +162,7 @@ const toldApart = (options: ReadonlyArray<ModelOption>): ReadonlyArray<ModelOpti
     if (namesakes.length === 1) return option
     const alike = namesakes.filter((each) => each.providerLabel === providerLabel)
     if (alike.length === 1) return { ...option, origin: providerLabel }
-    // The firm's account and her own may be two agents of one name.
+    // The firm's account and the lawyer's own may be two agents of one name.
     const isOneAgent = alike.every((each) => each.providerKey === providerKey)
     const detail = isOneAgent ? subProvider || selection.model : providerKey
     return { ...option, origin: `${providerLabel} · ${detail}` }
@@ -225,7 +225,7 @@ export const resolveNewTaskModelSelection = ({
 }: {
   readonly draftSelection?: ModelSelection | null | undefined
   readonly projectDefaultSelection?: ModelSelection | null | undefined
-  /** What was chosen last. */
+  /** The model that was chosen last. */
   readonly stickySelection?: ModelSelection | null | undefined
   readonly modelOptions: ReadonlyArray<ModelOption>
 }): ModelSelection | null =>

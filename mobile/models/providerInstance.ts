@@ -5,7 +5,7 @@ import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
 export interface ProviderInstanceLook {
   readonly driver: string
   readonly displayName: string
-  /** As "#1a2b3c". */
+  /** A colour such as "#1a2b3c". */
   readonly accentColor: string | undefined
   readonly showBadge: boolean
 }

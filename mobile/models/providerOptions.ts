@@ -83,7 +83,7 @@ const buildProviderOptionSelectionsFromDescriptors = (
     return value === undefined ? [] : [{ id: descriptor.id, value }]
   })
 
-/** Only what the user chose: the rest stays the agent's own, also when that changes. */
+/** The options that the user chose, and no others: the rest stays the agent's own, also when that changes. */
 export const buildExplicitProviderOptionSelectionsFromDescriptors = (
   descriptors: ReadonlyArray<ProviderOptionDescriptor>,
   explicit: ProviderOptionSelections = []

@@ -39,7 +39,7 @@ interface NewTaskComposerProps extends Pick<
   readonly defaultModelLabel?: string
   /** The label of the button that begins the task. */
   readonly startLabel: string
-  /** The task is queued, and its computer gets it now or once it is back. */
+  /** Called when the task is queued. Its computer gets it now, or once it is back. */
   readonly onStarted: (task: StartedTask, isConnected: boolean) => void
 }
 

@@ -36,7 +36,7 @@ const useDraft = (): string | null => {
       ? null
       : { environmentId: EnvironmentId.make(environmentId), projectId: ProjectId.make(projectId) }
   const { presentation } = useEnvironmentPresentation(ofCase?.environmentId ?? null)
-  // What a removed computer said last of its cases is still at hand.
+  // The phone still has the cases of a removed computer. `presentation` tells whether the computer is still paired.
   const isCaseKnown = useProject(ofCase) !== null && presentation !== null
   const begun = useKeptQuestion(given("question"))
   const question = draftId ?? begun
@@ -64,7 +64,7 @@ const useDraft = (): string | null => {
   return isThere ? question : null
 }
 
-/** For as long as the case is not there, another can be chosen. */
+/** Shown while the phone does not have the case. Another one can be chosen. */
 function NoCase() {
   const navigation = useNavigation()
   const why = whyNothing(useWorkspaceState().state)
@@ -81,7 +81,7 @@ function NoCase() {
   )
 }
 
-/** A task that was not sent. */
+/** The page of a task that was not sent. */
 function Draft() {
   const navigation = useNavigation()
   const caseTitle = useRouteText("NewTaskDraft")("title")

@@ -16,7 +16,7 @@ import { Screen } from "../theme/views/Screen"
 import { askElsewhere } from "./flow/moveQuestion"
 import { placeOfQuestionAtom } from "./flow/newTaskFlow"
 
-/** Which computer gets the question. */
+/** The page on which the user chooses the computer that gets the question. */
 export default function NewTaskEnvironmentPickerRouteScreen() {
   const question = useRouteText("NewTaskEnvironment")("question")
   const goBack = useGoBackWhenDone()
@@ -35,7 +35,7 @@ export default function NewTaskEnvironmentPickerRouteScreen() {
             aria-checked={environmentId === askedId}
             onPress={() => {
               tick()
-              // Where the question goes already, it keeps its case. Elsewhere it belongs to none until one is chosen.
+              // If the question goes to this computer already, it keeps its case. At another one, it begins without a case.
               if (environmentId !== askedId) askElsewhere(question, { kind: "computer", environmentId })
               goBack()
             }}

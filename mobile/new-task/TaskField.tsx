@@ -14,7 +14,7 @@ import { caseOfQuestionAtom, placeOfQuestionAtom } from "./flow/newTaskFlow"
 import type { StartedTask } from "./flow/startNewTask"
 import { NewTaskComposer } from "./NewTaskComposer"
 
-/** Names the case above the field. While its own is not there, a button offers to choose another one. */
+/** Names the case above the field. While that case is not there, a button offers to choose another one. */
 const useCaseOfTask = (draftKey: string, caseTitle: string) => {
   const navigation = useNavigation()
   const { environments } = useWorkspaceState()
@@ -45,9 +45,9 @@ const useCaseOfTask = (draftKey: string, caseTitle: string) => {
 
 interface TaskFieldProps {
   readonly draftKey: string
-  /** As far as it is known without the list of cases. */
+  /** The title of the case, as far as it is known without the list of cases. */
   readonly caseTitle: string
-  /** The task was sent, and waits for its computer. If that is connected, the conversation opens instead. */
+  /** Called when the task was sent and waits for its computer. If that is connected, the conversation opens instead. */
   readonly onWaits: (waiting: StartedTask["waiting"]) => void
   /** Stands below the heading. */
   readonly children?: ReactNode

@@ -40,7 +40,7 @@ const useHeldTask = (id: MessageId): QueuedThreadMessage | undefined => {
   const navigation = useNavigation()
   const goBack = useGoBack()
   const [task] = useState(() => queuedTask(id))
-  /** False if the task can't be held any more. The page then gives way to its conversation, or closes. */
+  /** Holds the task back. False if that is no longer possible: the page then gives way to its conversation, or closes. */
   const hold = useEffectEvent((): boolean => {
     if (beginEditingPendingTask(id) !== null) return true
     // The computer may have come back just now: then the task is on its way to it. Or it has gone out while the lawyer read
@@ -100,7 +100,7 @@ const useGoOutWithComputer = (id: MessageId, isAsSent: boolean, isAway: boolean)
       navigation.dispatch(StackActions.replace("Thread", openingThread(task)))
   })
   const isTyping = useKeyboardHeight() > 0
-  // A file or a model that is being chosen meanwhile is to go along. If she then chooses none, the task still goes out.
+  // A file or a model that is being chosen meanwhile is to go along. If none is chosen in the end, the task still goes out.
   const isPicking = useAtomValue(
     questionAtom(pendingTaskDraftKey(id)),
     ({ reading }) => reading !== undefined

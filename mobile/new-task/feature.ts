@@ -8,7 +8,7 @@ export const newTask: Feature<
           /** The case of a question that another screen has begun. */
           readonly environmentId?: string | undefined
           readonly projectId?: string | undefined
-          /** "phone" for one that the phone's own assistant answers. */
+          /** "phone" for a question that the phone's own assistant answers. */
           readonly asks?: string | undefined
           /** The key of the question. Without one, and without its place, the screen shows the question of the tab. */
           readonly question?: string

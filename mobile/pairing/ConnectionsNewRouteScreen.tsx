@@ -21,7 +21,7 @@ import { useRelayPairing } from "./relay/useRelayPairing"
 import type { ScannedCode } from "./scannedCode"
 import { enqueueStaleComputerPrompt } from "./staleComputerPrompts"
 
-/** The user reads that it worked before the screen closes. */
+/** How long the screen says that the pairing worked, before it closes. */
 const SUCCESS_MS = 800
 
 const CAMERA: RefusalTexts = {

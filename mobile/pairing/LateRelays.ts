@@ -16,8 +16,8 @@ import { isLedTo, leaveRelayIfRefused } from "./relay/colleaguesComputers"
 import { setUpRelay } from "./relay/relayRegistration"
 
 /**
- * Computers that are reached directly, though their code named a way over the relay. One that has let the phone in there may be her
- * own, and she elsewhere by now.
+ * Computers that are reached directly although their code named a relay, and whose relay can be asked for now. One that the relay
+ * has refused need not be connected: it may be the user's own, and she may be in another network by now.
  */
 const dueAtom = Atom.make((get) =>
   [...get(awaitedRelayPairingsAtom).values()].filter(
@@ -45,12 +45,15 @@ const askForRelay = createRuntimeCommand(connectionAtomRuntime, {
   })
 })
 
-/** She may sign in on the computer right after the pairing, and then leave the office. The computer does not tell of it. */
+/**
+ * The time between two attempts. The user may sign in on the computer right after the pairing, and then leave the office. The
+ * computer does not tell of it.
+ */
 const AGAIN_MS = 15_000
 
 /**
- * Moves computers to the relay as soon as it leads to them. One that was not signed in when it was paired is asked for it while it is
- * connected. Of one that the relay has refused, the relay's list is asked.
+ * Moves computers to the relay as soon as it leads to them. A computer that was not signed in when it was paired is asked itself,
+ * while it is connected. For a computer that the relay has refused, the relay's list is asked.
  */
 export const followLateRelays = (): (() => void) => {
   const ask = (pairings: ReadonlyArray<RelayPairingMetadata>) => {
@@ -59,7 +62,7 @@ export const followLateRelays = (): (() => void) => {
     }
   }
   let before: ReadonlyArray<string> = []
-  /** If one of them is refused once more, it waits for the timer: the relay's list may be behind the relay. */
+  /** Computers that were asked before. One that is refused again waits for the timer: the list may be behind the relay. */
   const asked = new Set<string>()
   const end = appAtomRegistry.subscribe(
     dueAtom,

@@ -3,7 +3,7 @@ import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { Card } from "../theme/views/Card"
 
-/** Stands in place of the first computer, and leads to it. */
+/** Shown while no computer is paired, and leads to pairing one. */
 export function NoComputers({ onAdd }: { readonly onAdd: () => void }) {
   return (
     <Card>

@@ -37,11 +37,11 @@ export function PairingScanner({
   onCode,
   onManual
 }: {
-  /** Undefined until it is known. */
+  /** Whether the app may use the camera. Undefined until that is known. */
   readonly access: CameraAccess | undefined
   readonly onAllow: () => void
   readonly onCode: (code: Exclude<ScannedCode, { readonly kind: "refused" }>) => void
-  /** The user wants to type, or has to. */
+  /** Called when the user wants to type the address, or has to. */
   readonly onManual: () => void
 }) {
   const palette = useAuthPalette()

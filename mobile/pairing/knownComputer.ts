@@ -14,7 +14,7 @@ import { showAlert } from "../platform/screen/alerts"
 /** How a computer is reached. Null for a way on which it is not. */
 interface Reached {
   readonly address: string | null
-  /** With which it answers over the relay. */
+  /** The key with which the computer answers over the relay. */
   readonly publicKey: string | null
 }
 
@@ -35,7 +35,7 @@ export class UnprovenComputerError extends Data.TaggedError("UnprovenComputerErr
   }
 }
 
-/** Null for a computer that is reached over the relay alone. */
+/** The address of a known computer. Null for one that is reached over the relay alone. */
 export const addressOf = (known: ConnectionCatalogEntry): string | null => {
   const address = connectionCatalogDisplayUrl(known)
   return address === null || isRelayOnlyBackendOrigin(address) ? null : address

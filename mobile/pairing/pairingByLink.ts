@@ -17,7 +17,7 @@ import { readPairingUrl, stripRelayPairingMetadata } from "./pairingLink"
 import { preferComputer } from "./preferComputer"
 import { enqueueStaleComputerPrompt } from "./staleComputerPrompts"
 
-// Both are kept when the screen closes.
+// The link and the error are kept when the screen closes.
 
 /** The link that was scanned or typed last. Empty again after a successful pairing. */
 const linkAtom = Atom.make("").pipe(Atom.keepAlive, Atom.withLabel("mobile:connection-pairing-url"))
@@ -62,7 +62,7 @@ export const usePairingByLink = () => {
         "电脑上的梧岚还没有登录，暂时只能在同一网络里直连。登录以后，手机会自动改经中继连接。"
       )
     } else if (before?.has(result.value) && relayPairingOf(result.value) === null) {
-      // Said while she is still beside the computer: elsewhere, she has no code to scan.
+      // Said while the lawyer is still beside the computer: elsewhere, there is no code to scan.
       showAlert(
         "现在只能在同一网络里连上",
         "这次配对用的是电脑的地址，没有经过中继。要在外面也能连上，请扫描电脑上的配对二维码。"

@@ -30,7 +30,7 @@ import { withNameOnPhone } from "./reportedName"
 const knownComputer = (environmentId: EnvironmentId) =>
   Effect.map(EnvironmentRegistry, ({ entries }) => SubscriptionRef.getUnsafe(entries).get(environmentId))
 
-/** To be called once it is stored how the computer is reached, which the first attempt to connect needs. */
+/** Registers a computer and connects it. Store first how it is reached: the first attempt to connect needs that. */
 const connect = Effect.fnUntraced(function* (
   registration: BearerConnectionRegistration,
   known: ConnectionCatalogEntry | undefined
@@ -48,7 +48,7 @@ const connect = Effect.fnUntraced(function* (
   return environmentId
 })
 
-/** She hears of it while she is still beside the computer. */
+/** Tells the user that the computer is reached only directly, while she is still beside it. */
 const tellIfDirect = (isDirect: boolean) =>
   Effect.sync(() => {
     if (isDirect)

@@ -96,7 +96,7 @@ export const parsePairingUrl = (text: string): ParsedPairingUrl => {
   }
 }
 
-/** For a form: a faulty key does not keep the user from the address and the code. */
+/** Like `parsePairingUrl`, for a form: a faulty key does not keep the user from the address and the code. */
 export const readPairingUrl = (text: string): ParsedPairingUrl => {
   try {
     return parsePairingUrl(text)
@@ -134,7 +134,7 @@ export const completeAddress = (text: string): string => {
   return `${isIpLiteral(address) ? "http" : "https"}://${address}`
 }
 
-/** Null for an address that leads nowhere, as one with a digit too many. */
+/** A pairing link for an address and a code. Null for an address that leads nowhere, as one with a digit too many. */
 export const buildPairingUrl = (host: string, code: string, details: RelayDetails = {}): string | null => {
   const written = completeAddress(host)
   const url = parseUrl(written)

@@ -19,7 +19,7 @@ export interface PairingQrV2Payload {
   readonly pk: string
   /** Proves that the phone saw the code. A secret, and it serves once. */
   readonly ps: string
-  /** In seconds since the epoch. */
+  /** When the code expires, in seconds since the epoch. */
   readonly exp: number
   /** Tells whether phone and computer are signed in to the same account. */
   readonly ah?: string
@@ -31,7 +31,7 @@ type PairingPayload =
 
 export class PairingQrV2InvalidError extends Data.TaggedError("PairingQrV2InvalidError")<{
   readonly detail: string
-  /** By the phone's clock, the code is not valid now. The clock may be wrong, and then no new code is any better. */
+  /** True if the code is not valid now by the phone's clock. The clock may be wrong, and then no new code is any better. */
   readonly isUntimely: boolean
 }> {
   override get message() {
@@ -42,7 +42,7 @@ export class PairingQrV2InvalidError extends Data.TaggedError("PairingQrV2Invali
 interface PairingQrOptions {
   /** What the relay id "dev" stands for. Without it such a code is refused. */
   readonly devRelayUrl?: string
-  /** In milliseconds since the epoch. */
+  /** The present time, in milliseconds since the epoch. */
   readonly nowMs?: number
 }
 
@@ -51,7 +51,7 @@ const EXPIRY_GRACE_S = 60
 /** No computer issues a code that is valid for longer, whatever its clock says. */
 const MAX_VALIDITY_S = 360
 
-/** Null when the text is no such code at all. A faulty one never passes as a link. */
+/** Reads a code for pairing over the relay. Null for any other text. Throws for a faulty code: it is never taken for a link. */
 export const parsePairingQrV2 = (text: string, options: PairingQrOptions = {}): PairingQrV2Payload | null => {
   const url = parseUrl(text.trim())
   if (url === undefined || !isAppLink(url) || url.host !== "pair" || url.searchParams.get("v") !== "2") {

@@ -65,7 +65,7 @@ export const followReportedName = createRuntimeCommand(connectionAtomRuntime, {
       const { updateBearer } = yield* ConnectionOnboarding
       yield* updateBearer({ environmentId, label: name, httpBaseUrl: saved.displayUrl })
     }
-    // Only now, so that a name that could not be taken over is tried again.
+    // Noted only now, so that a name that could not be taken over is tried again.
     const registry = yield* EnvironmentRegistry
     const database = yield* MobileDatabase
     const row = yield* Schema.encodeEffect(ReportedName)({ name })

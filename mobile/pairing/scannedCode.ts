@@ -4,7 +4,7 @@ import { PairingQrV2InvalidError, type PairingQrV2Payload, parsePairingPayload }
 
 export type ScannedCode =
   | { readonly kind: "link"; readonly pairingUrl: string; readonly parsed: ParsedPairingUrl }
-  /** Of a computer that lets the phone in over the relay. */
+  /** The code of a computer that lets the phone in over the relay. */
   | { readonly kind: "relay"; readonly computer: PairingQrV2Payload }
   | { readonly kind: "refused"; readonly message: string }
 

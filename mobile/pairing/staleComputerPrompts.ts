@@ -83,7 +83,7 @@ export const promptRemoveStaleSameNameComputers = async ({
     .map(([id, { environmentLabel }]) => ({ environmentId: id, label: environmentLabel, phase: phaseOf(id) }))
   for (const { environmentId: stale } of findStaleSameNameComputers(candidates, environmentId, name)) {
     if (!(await askWhetherToRemove(stale))) continue
-    // It was only slow to connect. Removing it would also delete everything that waits to be sent to it.
+    // The computer was only slow to connect. Removing it would also delete everything that waits to be sent to it.
     if (phaseOf(stale) === "connected") continue
     await runAtomCommand(appAtomRegistry, environmentCatalog.remove, stale, { label: "environment remove" })
   }

@@ -76,7 +76,7 @@ const make = Effect.gen(function* () {
 
   return {
     loadSavedConnections,
-    /** Takes the place of what is saved of the same computer. */
+    /** Saves a computer, in place of what was saved about it. */
     saveConnection: Effect.fn("MobileStorage.saveConnection")((connection: SavedRemoteConnection) => {
       const stable = toStableSavedRemoteConnection(connection)
       const isSame = (saved: SavedRemoteConnection) => saved.environmentId === stable.environmentId
@@ -93,7 +93,7 @@ const make = Effect.gen(function* () {
       MobileSecureStorage,
       storage
     ),
-    /** Null until the id has been made, which happens when it is first needed. */
+    /** The phone's id. Null until it has been made, which happens when it is first needed. */
     loadAgentAwarenessDeviceId: Effect.map(storage.getItem(AGENT_AWARENESS_DEVICE_ID_KEY), (id) =>
       isFilled(id) ? id : null
     ),

@@ -11,11 +11,11 @@ export const runtime = ManagedRuntime.make(
   Layer.mergeAll(
     persistenceLayer,
     Layer.succeed(SecureRandom.SecureRandom, SecureRandom.make(randomBytes)),
-    // Looked up at each call, because development tools replace it.
+    // `fetch` is looked up at each call, because development tools replace it.
     remoteHttpClientLayer((...request) => fetch(...request)),
     Socket.layerWebSocketConstructorGlobal
   )
 )
 
-/** The same services for other layers: everyone shares one instance of each. */
+/** The services of `runtime` for other layers: everyone shares one instance of each. */
 export const runtimeContextLayer = Layer.effectContext(runtime.contextEffect)

@@ -1,10 +1,10 @@
 import { makeTurns } from "@quarnix/shared/turns"
 
-/** A pause in the typing. */
+/** How long nothing is typed before the changes are saved. */
 const QUIET_MS = 200
 /** The longest that a change waits while the user types without a pause. */
 const LONGEST_WAIT_MS = 1000
-/** By then a full disk may have room again. */
+/** How long to wait after a failure. By then, a full disk may have room again. */
 const AGAIN_MS = 5000
 
 /**
@@ -69,12 +69,12 @@ export const savingSoon = (save: () => Promise<void>, tellUser: (error: unknown)
   return {
     now,
     flush,
-    /** To be called after each change. */
+    /** Saves the changes soon. To be called after each change. */
     soon: (): void => {
       const changedAt = Date.now()
       waitingSince ??= changedAt
       if (timer === undefined) return after(changedAt - savedAt < QUIET_MS ? QUIET_MS : 0)
-      // A busy engine is late. Were it put off again by each letter, it would come only once nobody types.
+      // On a busy phone, the timer is late already. If each letter put it off again, it would fire only once nobody types.
       if (dueAt > changedAt) after(Math.min(QUIET_MS, waitingSince + LONGEST_WAIT_MS - changedAt))
     }
   }

@@ -20,7 +20,10 @@ class MobileStorageEncodeError extends Schema.TaggedError<MobileStorageEncodeErr
   }
 }
 
-/** Null for what is absent, blank or no JSON. A bad text stays where it is until the key is next written. */
+/**
+ * Reads a stored text as JSON. Null for what is absent, blank or no JSON. A bad text stays where it is until the key is next
+ * written.
+ */
 export const parseStoredJson = (key: string, text: string | null): Effect.Effect<unknown> => {
   if (text === null || text.trim() === "") return Effect.succeed(null)
   return Effect.try({

@@ -12,7 +12,7 @@ import { runtimeContextLayer } from "./runtime"
 
 // The records of `MobileStorage`, for code that awaits promises.
 
-/** One for all callers, whose changes wait for each other. */
+/** One instance for all callers, so that their changes wait for each other. */
 const records = ManagedRuntime.make(Layer.provide(layer, runtimeContextLayer))
 
 const use = <A, E>(run: (storage: MobileStorage["Service"]) => Effect.Effect<A, E>) =>

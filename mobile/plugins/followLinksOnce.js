@@ -14,7 +14,7 @@ module.exports = (config) =>
       src: edited.modResults.contents,
       newSrc: FORGET_OLD_LINK,
       tag: "old-link",
-      // The libraries read the link in there.
+      // The libraries read the link in `super.onCreate`.
       anchor: /super\.onCreate\(/,
       offset: 0,
       comment: "//"

@@ -18,10 +18,10 @@ globalThis.askForWork = () => {
   return { taken, stop: () => waiting.abort() }
 }
 
-// Before the app's scripts run, so that the first picture does not have to wait for the answer.
+// Asks before the app's scripts run, so that the first picture does not have to wait for the answer.
 globalThis.firstAsked = globalThis.askForWork()
 
-// Some browsers keep no files in a private window. There she would sign in, and then get no further.
+// Some browsers keep no files in a private window. There the user would sign in, and then get no further.
 let keepsFiles = true
 navigator.storage?.getDirectory?.().catch(({ name }) => (keepsFiles = name !== "SecurityError"))
 
@@ -44,6 +44,6 @@ const waitingToOpen = setInterval(() => {
   }
   notice.hidden = true
   notice.style.animationDelay = "0s"
-  // All of the app goes when something fails outside of any screen.
+  // If something fails outside of any screen, the whole app disappears. The page then says that it has not opened.
   new MutationObserver(() => (notice.hidden = root.childElementCount > 0)).observe(root, { childList: true })
 }, 500)

@@ -16,7 +16,7 @@ const ask = async (userText: string, conversationId?: string) => {
 
 const turnsOf = async (id: string) => (await app.getQuickConversation(id))?.turns ?? []
 
-/** Resolves at the very piece with which the answer says this. */
+/** Resolves with the first update in which the answer contains `text`. */
 const said = (id: string, text: string) =>
   new Promise<void>((resolve) => {
     app.subscribeQuickTurnUpdates(id, ({ turn }) => {
@@ -95,7 +95,7 @@ it("a conversation that the user names meanwhile needs no title of the model, wh
   await app.renameQuickConversation(id, "我的标题")
   await answer
   const requests = ai.requests.all.length
-  // Once for the turn, and once for its title.
+  // The app asks for synchronisation once for the turn, and once for the title.
   await vi.waitUntil(() => synchronise.mock.calls.length === 2)
   expect(ai.requests.all).toHaveLength(requests)
 })

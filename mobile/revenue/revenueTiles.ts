@@ -9,7 +9,7 @@ interface RevenueAmount {
 export interface RevenueTile {
   readonly key: "paid" | "pending" | "overdue"
   readonly label: string
-  /** Null where no computer has said anything. */
+  /** Null where no computer has reported its fees. */
   readonly amount: RevenueAmount | null
   readonly danger: boolean
 }
@@ -37,7 +37,7 @@ const isOfAnotherMonth = ({ asOf }: VeskoraRevenueSummary, now: number): boolean
 /** What is known of the fees that one computer keeps. */
 export interface KeptFees {
   readonly answer: Pick<VeskoraRevenueSummary, "hasAny"> | null
-  /** Its program is too old to tell of any. */
+  /** True if the computer's program is too old to report fees. */
   readonly isTooOld: boolean
 }
 

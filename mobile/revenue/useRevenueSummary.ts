@@ -40,7 +40,7 @@ const tooOldAtom = Atom.make((get): ReadonlySet<string> => {
 
 interface Revenue {
   readonly tiles: ReadonlyArray<RevenueTile>
-  /** Whether any computer has said something. */
+  /** Whether any computer has reported its fees. */
   readonly isKnown: boolean
   /** Names the computer if others keep fees too, and says how old the fees are if the computer gives no newer ones. */
   readonly note: string | null

@@ -11,7 +11,7 @@ import { ChatsDrawerContent } from "../thread-list/drawer/ChatsDrawerContent"
 
 const SLIDE_MS = 220
 
-/** Slides in over the main tabs from the right. */
+/** The drawer of all conversations, which slides in over the main tabs from the right. */
 export default function ChatsDrawer({ onClose }: { readonly onClose: () => void }) {
   const { width } = useWindowDimensions()
   const { bottom, right, top } = useSafeAreaInsets()

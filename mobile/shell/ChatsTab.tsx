@@ -26,11 +26,11 @@ function ListWithConversation(
   )
 }
 
-/** A new conversation, and all others in the drawer, or beside it where there is room. */
+/** The tab 对话: a new conversation, and all others in a drawer, or beside it where there is room. */
 export default function ChatsTab() {
   const { left, right, top } = useSafeAreaInsets()
   const bottomPadding = useTabBarContentInset()
-  // Kept here, where they are still there when a folded tablet is opened again.
+  // The search is kept here, so that it is still there when a folded tablet is opened again.
   const [searchQuery, setSearchQuery] = useState("")
   const [half, setHalf] = useState<ConversationsHalf>("active")
   const isFlat = useIsFlat()

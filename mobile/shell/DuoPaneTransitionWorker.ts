@@ -18,10 +18,10 @@ import { planDuoPaneThread, threadOfRoute } from "./navigation/duoPaneThread"
 /** A window that is turned, or uncovered by its keyboard, has wrong measures for a moment. */
 const SETTLING_MS = 100
 
-/** By then, what was open is shown on another screen, and the one before is gone. */
+/** How long it takes at most until what was open is shown on another screen, and the earlier screen is gone. */
 const MOVED_MS = 1500
 
-/** The lawyer has left nothing, and would wait for the file. */
+/** Says that a file was cut off when the screens changed: the lawyer has left no page herself, and would wait for it. */
 const tellOfCutOffWork = () => {
   if (wasWorkCutOff(2 * MOVED_MS)) showTopToast("屏幕大小变了，刚才的文件没有准备完，请再点一次", 4000)
 }
@@ -36,7 +36,7 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
   const panesNow = useWindowPanes()
   const panes = useSettled(panesNow, SETTLING_MS)
   const before = useRef(panes)
-  /** The case that stood beside the list when the window was last folded. She may not have chosen it. */
+  /** The case that stood beside the list when the window was last folded. The lawyer may not have chosen it. */
   const folded = useRef<CaseRef | null>(null)
   const isWindowInUse = useIsWindowInUse()
   const top = state.routes[state.index]

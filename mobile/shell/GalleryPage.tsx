@@ -12,7 +12,7 @@ import { ThreadRowsSection } from "../thread-list/rows/ThreadRowsSection"
 import { ConnectionTitleSection } from "../thread-list/sidebar/ConnectionTitleSection"
 import { WorkspaceSection } from "./workspace/gallery/WorkspaceSection"
 
-/** The kit, and what features share with one another. */
+/** The views of the kit, and those that features share with one another. */
 const SECTIONS = [
   ...KIT_SECTIONS,
   { title: "输入框", Section: ComposerSection },

@@ -34,7 +34,7 @@ import { FEATURES } from "./features"
 import { loadedScreen } from "./loadedScreen"
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 
-/** Part of the first bundle, because the app opens on it. */
+/** The tab on which the app opens. Its code is therefore part of the first bundle. */
 function FirstTab() {
   const isAllKnown = useAtomValue(whyNotAllDatesAtom) === null
   useFirstPicture(useAtomValue(workbenchSourcesAtom), isAllKnown)

@@ -4,7 +4,7 @@ import type { ShownFirst } from "../theme/navigation/shownFirst"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 
-/** Leads back while the code of a screen that draws its own header is still on its way. */
+/** Stands in for a screen that draws its own header, while its code is loaded: the user can already go back. */
 export function OpeningScreen({ shownFirst }: { readonly shownFirst?: ShownFirst | undefined }) {
   const goBack = useGoBack()
   if (shownFirst) return <OpeningConversation shownFirst={shownFirst} onBack={goBack} />

@@ -45,7 +45,10 @@ const isChoiceForQuestion = (params: object | undefined): boolean =>
   (params as { readonly params?: { readonly selectionMode?: string } } | undefined)?.params?.selectionMode ===
   "home"
 
-/** The list in which this is chosen has no address: when the page is loaded again, the question is there, and not the list alone. */
+/**
+ * Leaves out the list in which a case or a computer is being chosen for a question. When the page is loaded again, the question
+ * is open, and not the list alone.
+ */
 const withoutChoice = <Given extends State>(state: Given): Given => {
   const routes = state.routes.filter(
     ({ name, params }, index) => index === 0 || name !== "NewTaskSheet" || !isChoiceForQuestion(params)
@@ -74,10 +77,10 @@ const linkPrefixes = [links.home(), "veskora://", "veskora-dev://", "veskora-pre
 /** A link that was opened while signed out goes before the one that started the app. */
 const initialLink = async () => takePendingUrl() ?? (await links.initial())
 
-/** Such a link tells a development build where its code is served. */
+/** A link of the development client only tells a development build where its code is served. */
 const isForApp = (url: string) => !url.includes("expo-development-client")
 
-/** On a phone, an alert stays open over what a link leads to. */
+/** Notes in open alerts that they are from before the link: on a phone, they stay open over the linked page. */
 const sayWhereAlertsAreFrom = () => {
   const before = pageTitle()
   noteInAlerts(`这是打开链接之前的提示${before === "" ? "" : `，当时看的是“${before}”`}。`)
@@ -95,7 +98,7 @@ export function RootNavigation() {
       leaveOnBack(() => {
         if (!openScreen.isReady()) return
         if (openScreen.canGoBack()) openScreen.goBack()
-        // A link led here, or the page was loaded again.
+        // There is no earlier screen if a link led here, or if the page was loaded again.
         else if (openScreen.getCurrentRoute()?.name !== "MainTabs" && !goBackInBrowser())
           openScreen.dispatch(StackActions.replace("MainTabs"))
       }),

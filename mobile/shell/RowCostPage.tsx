@@ -39,7 +39,7 @@ function StewardRows({ environmentId }: { readonly environmentId: string }) {
   )
 }
 
-/** What was said to the steward and what it brought. */
+/** The user's conversation with the steward. */
 function Steward({ asLines = false }: { readonly asLines?: boolean }) {
   const { environmentId, snapshot } = useAssistant({
     active: false,

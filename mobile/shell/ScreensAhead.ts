@@ -1,10 +1,12 @@
 import { useEffect } from "react"
 import { loadScreensAhead } from "./loadedScreen"
 
-/** By then the first screen has drawn what it knows. */
+/** How long the first screen takes at most to draw what it knows. */
 const AFTER_MS = 2000
 
-/** An installed app has all of its code. It is evaluated while the user reads, and not when a screen is first opened. */
+/**
+ * Runs the code of all screens while the user reads, and not when a screen is first opened. An installed app has all of its code.
+ */
 export default function ScreensAhead() {
   useEffect(() => {
     const timer = setTimeout(() => void loadScreensAhead(), AFTER_MS)

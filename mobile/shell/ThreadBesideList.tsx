@@ -47,7 +47,7 @@ const Thread = loadedScreen<Opened>(
   }
 )
 
-/** No line of a new conversation is longer than is read with ease. */
+/** The greatest width of a new conversation, so that its lines are easy to read. */
 const CHAT_MAX_WIDTH = 620
 
 type Navigation = ComponentProps<typeof NavigationContext.Provider>["value"]

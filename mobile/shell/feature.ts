@@ -7,10 +7,10 @@ export const shell: Feature<{
         /** The conversation beside the list, where there is room for both. */
         readonly environmentId?: string | undefined
         readonly threadId?: string | undefined
-        /** The same for the case, with its computer. */
+        /** The case beside the list, with its computer. */
         readonly caseEnvironmentId?: string | undefined
         readonly projectId?: string | undefined
-        /** Which of its tabs is open. */
+        /** The open tab of that case. */
         readonly caseTab?: string | undefined
       }
     | undefined

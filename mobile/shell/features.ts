@@ -23,7 +23,7 @@ import { updates } from "../updates/feature"
 import { workbench } from "../workbench/feature"
 import { shell } from "./feature"
 
-/** All that the app consists of, a line each. */
+/** All features of the app, a line each. */
 const ALL = {
   shell,
   calculators,

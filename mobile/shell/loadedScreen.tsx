@@ -5,7 +5,7 @@ import { useLateChange } from "../theme/presses/useLateChange"
 
 type Load<Props> = () => Promise<{ readonly default: ComponentType<Props> }>
 
-/** The code of a screen could not be loaded. That is no fault of the screen itself. */
+/** Thrown when the code of a screen could not be loaded. That is no fault of the screen itself. */
 export class ScreenNotLoadedError extends Error {
   override readonly name = "ScreenNotLoadedError"
 }
@@ -14,7 +14,7 @@ const notLoaded = new Set<() => Promise<unknown>>()
 
 const PAUSE_MS = 30
 
-/** Loads one after the other, with pauses in which the phone answers touches. */
+/** Loads the code of all screens one after the other, with pauses in which the phone answers touches. */
 export const loadScreensAhead = async (): Promise<void> => {
   for (const load of notLoaded) {
     await load().catch(() => {})
@@ -25,7 +25,10 @@ export const loadScreensAhead = async (): Promise<void> => {
 /** What stands in for a screen that is not there yet. */
 interface Meanwhile<Props> {
   readonly draw: (props: Props) => ReactNode
-  /** Whether the user waits for just that: then she sees it before the code is run, which takes a slow phone a while. */
+  /**
+   * Whether the user waits for what is drawn here. She then sees it before the screen's code is run, which takes a slow phone a
+   * while.
+   */
   readonly comesFirst?: (props: Props) => boolean
 }
 

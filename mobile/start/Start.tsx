@@ -4,7 +4,7 @@ import { StyleSheet, View } from "react-native"
 import { firstPicture } from "./firstPicture"
 import { FirstScreenPicture } from "./FirstScreenPicture"
 
-/** Loaded only once the first picture is on the screen. */
+/** The database is loaded only once the first picture is on the screen. */
 const openDatabase = () =>
   import("../platform/storage/databases/clientDatabase").then(({ openClientDatabaseEarly }) =>
     openClientDatabaseEarly()

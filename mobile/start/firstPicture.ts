@@ -7,7 +7,7 @@ import type { WorkbenchPicture } from "../workbench/rules/workbenchPicture"
 /** What the first screen showed last: enough to draw it again before the app itself has been loaded. */
 export interface FirstPicture extends WorkbenchPicture {
   readonly version: 6
-  /** Of the user's name. */
+  /** The first character of the user's name. */
   readonly initial: string
   /** What the user is called. Pictures of earlier versions don't say it. */
   readonly name?: string
@@ -23,7 +23,10 @@ const read = (): FirstPicture | null => {
   }
 }
 
-/** Null once the app itself has drawn. Not read before it is needed: another window may still be writing the stored picture. */
+/**
+ * The picture on the screen. Null once the app itself has drawn. Not read before it is needed: another window may still be
+ * writing the stored picture.
+ */
 let shown: FirstPicture | null | undefined
 const { subscribe, tell } = makeListeners()
 

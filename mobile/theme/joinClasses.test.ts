@@ -49,7 +49,7 @@ const usedClasses = (): ReadonlyArray<string> => {
     ])
   ])
   const names = lists.flatMap(([, list = ""]) => list.split(/\s+/)).filter((name) => name !== "")
-  // One size stands for all of its kind.
+  // One size, such as "p-4", stands for all others of its kind.
   return [...new Map(names.map((name) => [name.replaceAll(/\d+(?:\.\d+)?/g, "0"), name])).values()]
 }
 

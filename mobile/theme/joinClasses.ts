@@ -123,7 +123,7 @@ export const joinClasses = (...lists: ReadonlyArray<string | false | null | unde
   const kept: Array<string> = []
   for (const token of text.split(" ").toReversed()) {
     const set = setBy(token)
-    // Dropped only if later classes set all that this one sets.
+    // A class is dropped only if later ones set everything that it sets.
     if (token === "" || set.every((property) => taken.has(property))) continue
     for (const property of set) taken.add(property)
     kept.push(token)

@@ -6,7 +6,7 @@ export const TOP_BAR = {
   minTopInset: 26,
   maxContentWidth: 560,
   maxPageWidth: 600,
-  /** Below the solid part, where the page shows through more and more. */
+  /** The height of the strip below the solid part, where the page shows through more and more. */
   scrimExtra: 20,
   /** A page that moved less counts as unmoved. */
   scrollThreshold: 4
@@ -18,7 +18,7 @@ const LINE = 1.45
 /** How far the system may enlarge a title of this size, before the bar cuts it off. */
 export const barTitleGrowth = (fontSize: number): number => TOP_BAR.height / (fontSize * LINE)
 
-/** Where the system reports no bar of its own, some air stays above. */
+/** The space above the bar. Some of it stays even where the system reports no status bar. */
 export const topBarTopInset = (topInset: number): number => Math.max(topInset, TOP_BAR.minTopInset)
 
 /** The height of the bar with all above it: a page begins below. */

@@ -29,7 +29,7 @@ interface ConversationsPaneProps extends ConversationLists {
   readonly onChooseHalf: (half: ConversationsHalf) => void
 }
 
-/** The latest ones, also those that the phone has answered itself. */
+/** The latest conversations, also those that the phone has answered itself. */
 function Recent({
   bottomInset,
   search,
@@ -71,7 +71,7 @@ export function ConversationsPane({
   const search = useDrawerSearch(searchQuery)
   const unarchived = threads.filter(({ archivedAt }) => archivedAt === null)
   const quick = useCell(search.isSearched ? quickConversationsAtom : null)?.value ?? []
-  // What the phone has answered is in 最近 alone. The number says so to whoever searches 在办.
+  // Conversations that the phone has answered are in 最近 alone. This number also counts them, for a user who searches 在办.
   const found = search.isSearched && {
     count:
       unarchived.filter(search.isFound).length +

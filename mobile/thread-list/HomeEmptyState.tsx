@@ -6,7 +6,7 @@ import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { EmptyState } from "../theme/views/EmptyState"
 import { homeEmptyText } from "./homeEmptyText"
 
-/** In place of all conversations: why there are none, and what can be done about it. */
+/** Shown in place of the conversations: why there are none, and what can be done about it. */
 export function HomeEmptyState({ projectCount }: { readonly projectCount: number }) {
   const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()

@@ -13,7 +13,7 @@ export const freshnessText = (
    */
   lastContact: string | null,
   now: number,
-  /** Says which computers were last there long before. */
+  /** Names the computers whose part of the list is even older. */
   older = ""
 ): string | null => {
   if (!hasSnapshot) return null
@@ -23,7 +23,7 @@ export const freshnessText = (
   const { connectionError, connectionState } = connection
   if (connectionState === "offline") return `${PHONE_OFFLINE}，${shown}`
   if (connectionState === "error" && connectionError !== null) {
-    // Some are whole sentences, which say what to do.
+    // Some reasons are whole sentences, which say what to do.
     return connectionError.endsWith("。") ? `${connectionError}${shown}` : `${connectionError}，${shown}`
   }
   return hasSynchronizingShell ? `正在更新，${shown}` : `电脑未连接，${shown}`

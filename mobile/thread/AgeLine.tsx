@@ -44,7 +44,7 @@ export function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
   const until = knownUntil(known, listed ?? known, lastContactAt)
   if (isBesideList && isListOld && until === lastContactAt && !lacksRequest) return null
   const text = lacksRequest
-    ? // It may have been answered on another device since.
+    ? // The request may have been answered on another device since.
       `${relativeTime(lastContactAt ?? until, now)}有请求等你处理，${whenBack(isOffline)}才能看到`
     : `显示的是本机保存的内容，${relativeTime(until, now)}更新`
   return (

@@ -26,7 +26,7 @@ import { useThreadInView } from "./useThreadInView"
 
 const COMPOSER_MIN_BOTTOM_INSET = 12
 
-/** With a gap to the capsule below it. */
+/** The height of the line, with a gap to the capsule below it. */
 const AGE_LINE_HEIGHT = 34
 
 /**
@@ -97,7 +97,7 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
             </View>
           }
           renderFloating={(room) => (
-            // Left out where there is little room: these would cover the title or a card.
+            // These are left out where there is little room: they would cover the title or a card.
             <>
               {room >= FLOATING_WORKING_CONTROL_COVERAGE + AGE_LINE_HEIGHT && !isFollowed && (
                 <AgeLine thread={thread} />

@@ -14,7 +14,7 @@ export function ThreadHeader({ thread }: { readonly thread: ScopedThreadRef }) {
       <AndroidScreenHeader
         title={title}
         onBack={useGoBack("chats")}
-        // The conversation's own edge is round there.
+        // The conversation below the header has a round edge of its own.
         hideBottomBorder
         actions={[{ accessibilityLabel: "会话设置", icon: "ellipsis", onPress: () => setIsOpen(true) }]}
       />

@@ -21,10 +21,10 @@ import { openUserInputAtom } from "./questions/userInputAnswers"
 import { pendingRequestsAtom } from "./threadAtoms"
 import { useIsCramped } from "./useIsCramped"
 
-/** With less than that, and letters of the usual size, a request for leave could not be read beside an open question. */
+/** In a lower window, with letters of the usual size, a request for approval could not be read beside an open question. */
 const LEAST_HEIGHT_FOR_BOTH = 800
 
-/** Where there is no room to read what she would approve: above the keyboard of a small phone, or beside a question. */
+/** Stands for an approval that there is no room to read: above the keyboard of a small phone, or beside a question. */
 function ApprovalLine({
   approval,
   onRead
@@ -47,16 +47,16 @@ function ApprovalLine({
   )
 }
 
-/** What the user can decide now: the oldest request for leave, and the oldest with questions. */
+/** What the user can decide now: the oldest request for approval, and the oldest with questions. */
 export function ThreadRequests({
   onDecided,
   onRead,
   thread
 }: {
   readonly thread: ScopedThreadRef
-  /** A card has gone, also when somebody else has decided. */
+  /** Called when a card has gone, also when somebody else has decided. */
   readonly onDecided: () => void
-  /** The user wants to read the request, and the keyboard is in the way. */
+  /** Called when the user wants to read the request, and the keyboard is in the way. */
   readonly onRead: () => void
 }) {
   const [approval] = useAtomValue(pendingRequestsAtom(thread)).approvals
@@ -66,7 +66,7 @@ export function ThreadRequests({
   const isCramped = useIsCramped()
   const height = useWindowHeight() - useKeyboardHeight()
   const letterScale = Math.max(1, useAppearancePreferences().letterSize / DEFAULT_BASE_FONT_SIZE)
-  /** The questions that she has put aside. */
+  /** The id of the request whose questions the user has put aside. */
   const [collapsedId, setCollapsedId] = useState<string | null>(null)
   const isAsking = userInput !== null && userInput.requestId !== collapsedId
   const isLine = isCramped || (isAsking && height < LEAST_HEIGHT_FOR_BOTH * letterScale)

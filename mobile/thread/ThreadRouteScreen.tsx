@@ -31,7 +31,7 @@ function OpeningScreen() {
   )
 }
 
-/** Whether a thread that stands in no list may be there all the same. */
+/** Whether a thread that is in no list may still come: its computer is being asked for it. */
 const isBeingAskedForAtom = threadFamily("being-asked-for", (get, thread) => {
   if (get(selectedThreadAtom(thread)) !== null) return false
   const { error, status } = get(environmentThreadDetails.stateAtom(thread))
@@ -47,7 +47,7 @@ export function Thread({ thread: ref }: { readonly thread: ScopedThreadRef }) {
   const content = useAtomValue(threadContentAtom(ref))
   const mendConnection = useMendConnection(environmentId)
   useCloseWhenDeleted(ref)
-  // What a removed computer said last is still at hand, and is shown no more.
+  // The phone still has the threads of a removed computer, but shows them no more.
   if (thread !== null && presentation !== null) {
     return <ThreadDetailScreen key={threadKey(ref)} thread={ref} />
   }
@@ -55,7 +55,7 @@ export function Thread({ thread: ref }: { readonly thread: ScopedThreadRef }) {
   const mayCome = isAway ? isReachedSoon(presentation.connection) : presentation !== null && isBeingAskedFor
   if ((presentation === null && !isReady) || mayCome) return <OpeningScreen />
   if (!isAway) {
-    // An archived one is in no list, and its computer may only be unable to read it now.
+    // An archived conversation is in no list, and its computer may only be unable to read it now.
     const { detail, title } =
       content.kind === "unavailable"
         ? content

@@ -33,7 +33,7 @@ import { useAddToCase } from "./useAddToCase"
 
 const DELETED = chatSettingsDeleteNote({ kind: "thread" })
 
-/** Holds from the next message on. */
+/** The choice holds from the next message on. */
 function AskBeforeActingInThread({ thread }: { readonly thread: ScopedThreadRef }) {
   return (
     <AskBeforeActing

@@ -8,7 +8,7 @@ type Session = Pick<OrchestrationSession, "activeTurnId" | "status">
 export const isSessionRunning = (session: Pick<OrchestrationSession, "status"> | null): boolean =>
   session?.status === "running" || session?.status === "starting"
 
-/** When the work began that a thread is at, or null while it rests. */
+/** When the thread's present work began, or null while it rests. */
 export const deriveActiveWorkStartedAt = (
   latestTurn: OrchestrationLatestTurn | null,
   session: Session | null

@@ -33,7 +33,7 @@ const isSoonIn = async (thread: ScopedThreadRef, projectId: ProjectId): Promise<
   const end = appAtomRegistry.subscribe(
     environmentThreadShells.threadShellAtom(thread),
     (shell) => {
-      // Once it is in a case, it goes into no other.
+      // A conversation that is in a case goes into no other.
       const now = shell?.projectId ?? WORKBENCH_PROJECT_ID
       if (now !== WORKBENCH_PROJECT_ID) isThere.resolve(now === projectId)
     },
@@ -58,7 +58,7 @@ export const addThreadToProject = async (
     await addToProject(environmentId, { threadId, projectId })
     return true
   } catch (error) {
-    // The computer may have moved it, and only its answer was lost. Asked again, it says that the conversation is in a case.
+    // The computer may have moved the conversation, and only its answer was lost. Asked again, it says that it is in a case.
     const isLost = isUnanswered(error)
     const isInCase = Predicate.hasProperty(error, "reason") && error.reason === "already_in_project"
     if ((isLost || isInCase) && (await isSoonIn(thread, projectId))) return true

@@ -25,7 +25,7 @@ interface Work {
 
 const ENDINGS: ReadonlyArray<string> = ["context-compaction", "provider.turn.start.failed"]
 
-/** Whether the agent is at such a request. */
+/** Whether the agent is shortening what it remembers right now. */
 export const isCompacting = ({ activities, latestTurn, messages, session }: Work): boolean => {
   if (latestTurn === null || !isSessionRunning(session)) return false
   const request = messages.findLast((message) => message.role === "user" && isCompactRequest(message))

@@ -20,7 +20,7 @@ const heldAtom = threadFamily("held-turns", (get, thread) => ({
 export const loadEarlierTurns = (thread: ScopedThreadRef, signal: AbortSignal): Promise<boolean> =>
   new Promise((resolve) => {
     const cell = heldAtom(thread)
-    /** The turns before this one were asked for. */
+    /** The cursor with which earlier turns were asked for last. */
     let cursor: string | null | undefined
     let hasBegun = false
     let isOver = false
@@ -47,7 +47,7 @@ export const loadEarlierTurns = (thread: ScopedThreadRef, signal: AbortSignal): 
         patience = setTimeout(() => end(false), PATIENCE_MS)
         requestOlderThreadTurns(thread.environmentId, thread.threadId)
       } else if (hasBegun) {
-        // They were looked for, and did not come.
+        // The earlier turns were asked for, and did not come.
         end(false)
       }
     }

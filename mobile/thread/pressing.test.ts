@@ -115,7 +115,7 @@ it("a decision goes out once, and one that was refused can be given again", asyn
   expect(errors()).toEqual([])
   await again.accept()
   expect(errors()).toEqual([])
-  // The agent has not heard of it yet.
+  // The agent has not heard of the first decision yet.
   await respondToApproval(thread, approval, "decline")
   // Under the same id, the computer asks for something else now.
   const changed = { ...approval, detail: "删除证据目录" }
@@ -203,7 +203,7 @@ it("an answer makes room for the next question at once, and comes back when it d
   expect(second.requestId).toBe("second")
   await answer.refuse("no")
   expect(asked()).toBe(first)
-  // Its card is still drawn for a moment. What was written for the first is no answer to it.
+  // The second question's card is still drawn for a moment. What was written for the first is no answer to it.
   await submitUserInput(thread, second)
   expect(shownAlerts).toEqual([["提交失败", "答案没有送达电脑，请重试。"]])
   await (await pressTwice(() => submitUserInput(thread, first))).accept()

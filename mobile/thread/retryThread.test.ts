@@ -36,7 +36,7 @@ const shell = environmentThreadShells.threadShellAtom(thread)
 cells.mount(shell)
 
 let sequence = 0
-/** The computer's list comes anew, in which the conversation has this model, and its agent this state. */
+/** Sends the computer's list anew. In it, the conversation has this model, and its agent this state. */
 const shows = async (model: string, status = "ready") => {
   const list = shellSnapshotFixture({ sequence: ++sequence, projects: ["p1"], threads: ["t1@p1"] })
   const threads = list.threads.map((each) => ({
@@ -56,7 +56,7 @@ const next = () => cells.get(nextModelSelectionAtom(thread))?.model
 it("a second try goes to the model that was chosen, which then belongs to the conversation", async () => {
   await shows("old")
 
-  // The conversation has this one already, and some computers refuse to be told.
+  // The conversation has this model already, and some computers refuse to be told.
   choose("old")
   void retryThread(thread)
   await settled()

@@ -19,8 +19,8 @@ import { selectedThreadAtom } from "./creation/threadCreationAtom"
 const retry = computerMethod(WS_METHODS.veskoraThreadRetry)
 
 /**
- * Takes a model that the computer has been told out of the field. As long as the conversation still shows the one `before`, the
- * next message would be sent with that. A model that the user has chosen since stays.
+ * Clears the model that was chosen in the field, once the conversation shows it. Until then, the next message would be sent with
+ * the model `before`. A model that the user has chosen since stays.
  */
 const leaveOnceShown = (thread: ScopedThreadRef, model: ModelSelection, before: ModelSelection): void => {
   const look = () => {
@@ -50,7 +50,7 @@ export const retryThread = async (thread: ScopedThreadRef): Promise<void> => {
     }
     await retry(environmentId, { threadId })
   } catch (error) {
-    // The agent may have begun. Who tries again at once would have all of it done twice.
+    // The agent may have begun. A second try at once would have all of it done twice.
     if (isUnanswered(error)) showAlert(UNCONFIRMED.title, UNCONFIRMED.detail)
     else showTopToast(threadActionErrorMessage(error, "重试失败，请稍后再试"))
   }

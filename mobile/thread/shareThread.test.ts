@@ -20,10 +20,10 @@ const { environmentId } = office
 const question = (id: string, text: string) => messageFixture(id, { role: "user", text })
 const questions = Array.from({ length: 45 }, (_, index) => question(`${index + 1}`, `第 ${index + 1} 问`))
 
-/** The computer's memory goes back to this question. */
+/** The first question that the computer still remembers. */
 let remembered = 0
 
-/** Of a question before that. The computer tells of it anew when it is carried out. */
+/** Belongs to a question before the first one that is remembered. The computer tells of it anew when it is carried out. */
 const earlierPlan = {
   id: "plan",
   turnId: "earlier",
@@ -61,7 +61,7 @@ office.connect(
 
 beforeEach(() => shareText.mockClear())
 
-/** Opens a thread, of which the newest turns come. */
+/** Opens a thread. The computer sends its newest turns. */
 const open = async (name: string) => {
   const thread = { environmentId, threadId: ThreadId.make(name) }
   appAtomRegistry.mount(threadContentAtom(thread))
@@ -74,7 +74,7 @@ it("a long conversation leaves the app whole", async () => {
   remembered = 0
   await shareThread(await open("whole"), new AbortController().signal)
   expect(shared()).toEqual([["我：第 1 问", "我：第 2 问"]])
-  // A browser names the file by it.
+  // A browser names the file by this title.
   expect(shareText.mock.lastCall?.[1]).toBe("民间借贷纠纷")
 })
 

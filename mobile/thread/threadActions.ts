@@ -46,7 +46,7 @@ export const renameThread = async (thread: ScopedThreadRef, name: string): Promi
 
 const deletions = makeListeners<[key: string]>()
 
-/** Told the key of each conversation that was deleted here. */
+/** Calls the listener with the key of each conversation that was deleted here. */
 export const subscribeDeletions = deletions.subscribe
 
 /** Deletes a conversation on its computer. */

@@ -85,7 +85,7 @@ export const unsettledTurnIdAtom = threadFamily("unsettled-turn", (get, thread) 
 })
 
 export const threadContentAtom = threadFamily("content", (get, thread): ThreadContentPresentation => {
-  // Its first message is all there is, and that is here.
+  // A thread that is still to be created has only its first message, and that is on the phone.
   if (get(threadCreationAtom(thread)) !== null) return { kind: "ready" }
   const { data, error, status } = get(environmentThreadDetails.stateAtom(thread))
   return projectThreadContentPresentation({
@@ -135,12 +135,12 @@ export const pendingRequestsAtom = threadFamily("pending-requests", (get, thread
   }
 })
 
-/** What was sent and is not in the thread yet. A new task's own first message is not among them. */
+/** Messages that were sent and are not in the thread yet. A new task's own first message is not among them. */
 export const queuedThreadMessagesAtom = threadFamily("queued-messages", (get, thread) =>
   (get(queuedMessagesAtom)[threadDraftKey(thread)] ?? NONE).filter(({ creation }) => creation === undefined)
 )
 
-/** What the computer has taken, and the thread does not show yet. */
+/** Messages that the computer has taken, and the thread does not show yet. */
 export const acknowledgedMessagesAtom = threadFamily("acknowledged-messages", (get, thread) =>
   get(acknowledgedThreadMessagesAtom).filter(
     (message) => queuedMessageThreadKey(message) === threadDraftKey(thread)
@@ -176,13 +176,13 @@ export const latestTurnAtom = threadFamily("latest-turn", (get, thread) =>
   feedTurnOf(get(toldTurnAtom(thread)), get(threadSessionAtom(thread)), get(hasFailedToStartAtom(thread)))
 )
 
-/** From when on the phone has what was said in a long thread, or null where that is all. */
+/** When the part of a long thread begins that is on the phone. Null if all of it is. */
 const loadedSinceAtom = threadFamily("loaded-since", (get, thread) => {
   const [first] = get(environmentThreadDetails.messagesAtom(thread))
   return first === undefined || get(earlierTurnsAtom(thread)) === "none" ? null : heardAt(first)
 })
 
-/** All turns of which this phone knows that they broke off. */
+/** All turns that broke off, as far as this phone knows. */
 export const brokenTurnsAtom = threadFamily("broken-turns", (get, thread) => {
   const marks = get(threadMarksAtom(thread))
   const since = Date.parse(get(loadedSinceAtom(thread)) ?? "")

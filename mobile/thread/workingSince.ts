@@ -6,25 +6,25 @@ import { activeWorkStartedAtAtom } from "./threadAtoms"
 
 /** What the agent is at, and since when. */
 export interface Working {
-  /** By the computer's clock, or null while it rests. */
+  /** When the work began, by the computer's clock. Null while the agent rests. */
   readonly startedAt: string | null
-  /** By the phone's clock, as far as it knows. */
+  /** When the work began, by the phone's clock. Null while the agent rests, or the phone does not know. */
   readonly since: string | null
-  /** The phone was following the conversation when this work began. */
+  /** True if the phone was following the conversation when this work began. */
   readonly isSeen: boolean
   /** When something last happened in the conversation, by the computer's clock. */
   readonly heardAt: string | null
   /** How far the phone's clock is ahead of the computer's. Infinity until the phone has heard of something as it happened. */
   readonly aheadMs: number
-  /** What the phone knows comes as it happens. */
+  /** True if the phone hears of everything as it happens. */
   readonly isLive: boolean
 }
 
 const isoTime = (at: number) => new Date(at).toISOString()
 
 /**
- * Two clocks may be hours apart. Work that begins while the phone follows begins now; how long ago the computer began what
- * was under way before shows with the next that happens there.
+ * The clocks of phone and computer may be hours apart. Work that begins while the phone follows the conversation begins now. When
+ * older work began shows with the next event, which tells how far the clocks are apart.
  */
 export const nextWorking = (
   before: Working | null,

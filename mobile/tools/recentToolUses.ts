@@ -14,7 +14,7 @@ const readings = {
 }
 const toolPreferences = definePreferences(readings)
 
-/** They name cases and amounts, so another account on this phone must not see them. */
+/** The uses by this account. They name cases and amounts, so another account on this phone must not see them. */
 const ownUses = ({
   otherRecentTools = {},
   recentTools = [],

@@ -5,17 +5,17 @@ interface ToolRecord {
   readonly title: string
   readonly description: string
   readonly symbol: SymbolName
-  /** Where it can be used: here, only on the computer, or nowhere yet. */
+  /** Where the tool can be used: here, only on the computer, or nowhere yet. */
   readonly availability: "available" | "desktop" | "planned"
 }
 
 interface FeaturedToolRecord extends ToolRecord {
-  /** Under the title of its tile. */
+  /** Stands under the title of the tool's tile. */
   readonly subtitleLines: readonly [string, string]
   readonly cardStyle: "ink" | "surface"
 }
 
-/** The two that a lawyer reaches for most. */
+/** The two tools that a lawyer reaches for most. */
 export const FEATURED_TOOLS = [
   {
     key: "image",

@@ -19,7 +19,7 @@ function UpdateCapsule({
   children,
   compact = false
 }: {
-  /** Ends with a button, which has a margin of its own. */
+  /** True if the line ends with a button, which has a margin of its own. */
   readonly compact?: boolean
   readonly children: ReactNode
 }) {

@@ -18,7 +18,7 @@ export default function LaterScripts() {
       await fetchLaterScripts()
       hasAll.current = true
     }
-    // What the network breaks off is tried again when it is back.
+    // Scripts that did not arrive are fetched again when the network is back.
     const timer = setTimeout(() => void fetchAll().catch(() => {}), AFTER_MS)
     return () => clearTimeout(timer)
   }, [isPhoneOffline])

@@ -1,7 +1,7 @@
 /** The state of an update, as the banner shows it on every screen. */
 export interface AppUpdateState {
   readonly phase: "idle" | "downloading" | "ready"
-  /** The user has closed the banner. The update is still installed after a long absence. */
+  /** True if the user has closed the banner. The update is still installed after a long absence. */
   readonly isDismissed: boolean
 }
 

@@ -11,7 +11,7 @@ import {
   shouldRecheckAppUpdateOnForeground
 } from "./appUpdateState"
 
-/** Told how a check for an update goes on. */
+/** Hears how a check for an update goes on. */
 interface AppUpdateWatcher {
   readonly onStateChange?: (state: AppUpdateCheckState) => void
   /** Gets one sentence for the user. */
@@ -83,7 +83,7 @@ export const createAppUpdater = ({
   let state = NO_APP_UPDATE
   const { subscribe, tell } = makeListeners()
   let runningCheck: AppUpdateCheckFlight | null = null
-  /** A downloaded update is to be installed at the next occasion. */
+  /** True if a downloaded update is to be installed at the next occasion. */
   let isWaiting = false
   let isInstalling = false
   /** Null while the user is here. `isErrand` says that the app itself has led her out, such as to the camera. */
@@ -250,7 +250,7 @@ export const createAppUpdater = ({
         clearTimeout(timer)
         if (isDue) void check()
       })
-      // The system's part may have downloaded one by itself, also before this start.
+      // The system may have downloaded an update by itself, also before this start.
       let wasPending = false
       const followClient = () => {
         const { isPending } = client.activity()

@@ -25,7 +25,7 @@ export const useUpdateAnnouncement = (): string | null => {
     const date = formatAppUpdateDate(running.createdAt)
     if (!isEnabled || running.id === "" || date === null || isAnnounced) return
     isAnnounced = true
-    // If it cannot be written down, the next start tells it again.
+    // If the version cannot be stored, the next start announces it again.
     const remember = () => void secureStorage.setItem(KEY, running.id).catch(() => undefined)
     secureStorage.getItem(KEY).then(
       (announcedId) => {

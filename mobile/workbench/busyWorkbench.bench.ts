@@ -20,7 +20,7 @@ const { withDecisions } = await import("./data/workbenchSources")
 
 const COMPUTERS = 3
 const ITEMS_OF_EACH = 1000
-/** Ten seconds of them: other programs may disturb all that are made within a second or two. */
+/** Takes some ten seconds: other programs may disturb all rounds that are made within a second or two. */
 const ROUNDS = 400
 const SLOWER = 4
 const MAX_OPENING_MS = 50

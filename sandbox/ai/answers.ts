@@ -37,7 +37,7 @@ function* everyKindOfText(): Answer {
   yield say(REPLY_EXAMPLE)
 }
 
-/** Says a word first, so that it can be seen how the two parts of the answer are joined. */
+/** Has the model look something up. It says a word first, so that it can be seen how the two parts of the answer are joined. */
 const looksUp = (tool: string, input: object) =>
   function* ({ found, mayCall }: Asked): Answer {
     if (found.length === 0 && mayCall) {
@@ -100,7 +100,7 @@ function* filtered(): Answer {
   return "content_filter"
 }
 
-/** Has nothing more to say once it has looked. */
+/** The model has nothing more to say once it has looked something up. */
 function* findsNoWords({ found }: Asked): Answer {
   if (found.length > 0) return
   yield say("我先查一下。")

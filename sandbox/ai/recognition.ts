@@ -8,7 +8,7 @@ const SCAN = {
   tables: [{ markdown: "| 项目 | 金额 |\n| --- | --- |\n| 本金 | 300,000.00 |", page: 1 }]
 }
 
-/** What matters most stands at its end. */
+/** A long contract, at whose end stands what matters most. */
 const LONG_CONTRACT = `${"双方应当按照本合同全面履行各自的义务。".repeat(2_736)}争议提交北京仲裁委员会仲裁。`
 
 /** What stands in a file. One whose name has "空白" in it holds none, "长合同" a long one, and a text file what it says. */

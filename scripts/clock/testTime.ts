@@ -8,7 +8,7 @@ const USUAL_TIME = "2027-03-09 10:00"
 
 const FORM = /^(\d{4}-\d\d-\d\d) (\d\d:\d\d)$/
 
-/** By the clock of the lawyers. */
+/** The moment of a text such as "2027-03-09 10:00", by the clock of the lawyers. */
 const momentOf = (text: string): number => {
   const [, day, time] = FORM.exec(text) ?? []
   const moment = Date.parse(`${day}T${time}:00+08:00`)
@@ -30,7 +30,7 @@ export const clockShift = (): number => Number(process.env["CLOCK_SHIFT"] ?? 0)
 /** The options that have a Node process go by these clocks. */
 export const WITH_CLOCK = ["--import", fileURLToPath(new URL("moveClock.ts", import.meta.url))]
 
-/** For a configuration of Vitest. */
+/** The options that have a Vitest configuration run its tests at the time above. */
 export const atTestTime = () => {
   setClocks()
   return { execArgv: WITH_CLOCK }

@@ -1,13 +1,13 @@
 // The rules of envelopes that need no encryption. The app needs them at its start, and loads the encryption later.
 
-/** As much as the mailbox takes in one envelope. */
+/** The longest envelope that the mailbox takes. */
 export const MAX_ENVELOPE_CHARACTERS = 350_000
 
 export class InvalidEnvelopeError extends Error {
   override readonly name = "InvalidEnvelopeError"
 }
 
-/** In lower case: the id is part of what is sealed. */
+/** Whether this is a UUID in lower case. Capital letters are refused, because the id is part of what is sealed. */
 export const isEnvelopeId = (id: unknown): id is string =>
   typeof id === "string" && /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/.test(id)
 

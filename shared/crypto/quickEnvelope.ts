@@ -78,7 +78,7 @@ interface SealEnvelopeInput extends EnvelopeAddress {
   readonly recipientPublicKey: Uint8Array
   readonly plaintext: string
   readonly cipher: Cipher
-  /** From the device's secure source. */
+  /** Random bytes from the device's secure source. */
   readonly randomBytes: (count: number) => Uint8Array
 }
 

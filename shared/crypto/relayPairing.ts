@@ -30,7 +30,7 @@ export const computePairingProof = (
     phonePublicKey,
     sessionId
   }: Pick<RelaySessionTerms, "deviceId" | "sessionId"> & {
-    /** As the handshake had it, in base64url. */
+    /** The phone's public key in base64url, as it was in the handshake. */
     readonly phonePublicKey: string
   }
 ): string =>
@@ -38,6 +38,6 @@ export const computePairingProof = (
     hmac(sha256, pairingSecret, labelled(PAIRING_PROOF_LABEL, deviceId, sessionId, phonePublicKey))
   )
 
-/** Enough to tell two accounts apart, and too little to find out whose a QR code is. */
+/** A hint of the account behind a QR code: enough to tell two accounts apart, and too little to find out whose it is. */
 export const accountHint = (userId: string): string =>
   bytesToBase64Url(sha256(labelled(ACCOUNT_HINT_LABEL, userId))).slice(0, ACCOUNT_HINT_CHARACTERS)

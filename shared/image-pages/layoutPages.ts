@@ -6,7 +6,7 @@ export interface PageItem {
   readonly cls: Orientation
   /** Items of different groups never share a page. */
   readonly group: string
-  /** The rows of the image that it shows. */
+  /** The item shows `height` rows of the image, from row `top` on. */
   readonly top: number
   readonly height: number
 }
@@ -22,7 +22,7 @@ interface PagedImage {
   readonly sourceId: string
   readonly width: number
   readonly height: number
-  /** Null for an image that is shown whole. */
+  /** The rows at which a long image is cut. Null for an image that is shown whole. */
   readonly cuts: ReadonlyArray<number> | null
 }
 

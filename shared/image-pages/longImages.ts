@@ -2,7 +2,7 @@ import { pageGeometry, type PerPage } from "./pageGeometry.ts"
 
 // Long screenshots are cut into pieces that fill a cell each, where they can be between two messages. All in rows of pixels.
 
-/** Rows between two messages. */
+/** A gap between two messages, from row `top` to row `bottom`. */
 export interface ImageBand {
   readonly top: number
   readonly bottom: number
@@ -26,7 +26,7 @@ const latestBandCenter = (bands: ReadonlyArray<ImageBand>, low: number, high: nu
   return centers.length === 0 ? undefined : Math.max(...centers)
 }
 
-/** The rows at which pages end. */
+/** The rows at which the image is cut, because a page ends there. */
 export const paginateByBands = (
   height: number,
   most: number,

@@ -12,17 +12,17 @@ export const IMAGE_PAGE_MM = {
 export const IMAGE_LAYOUT_MM = {
   side: 10,
   top: 10,
-  /** Below the top margin, on pages that have a header. */
+  /** Height of the header below the top margin, on pages that have one. */
   header: 5,
-  /** The page number stands in it. */
+  /** Height of the bottom margin, in which the page number stands. */
   bottom: 15,
   gap: 6,
-  /** A caption under its image. */
+  /** Height of the caption under an image. */
   frameLabel: 4.6
 } as const
 
 export const PER_PAGE_OPTIONS = [1, 2, 3, 4, 6, 8, 9] as const
-/** What is chosen most. */
+/** The numbers of images on a page that are chosen most. */
 export const PER_PAGE_PRESETS = [1, 2] as const
 export type PerPage = (typeof PER_PAGE_OPTIONS)[number]
 
@@ -34,9 +34,9 @@ const GRIDS: Readonly<Record<Orientation, Readonly<Record<PerPage, readonly [col
   }
 
 interface PageLook {
-  /** Of the paper. */
+  /** Orientation of the paper. */
   readonly orientation: Orientation
-  /** Of the images on it. */
+  /** Orientation of the images on the page. */
   readonly cls: Orientation
   readonly perPage: PerPage
   readonly hasHeader: boolean
@@ -71,7 +71,7 @@ export interface Rect {
   readonly height: number
 }
 
-/** Cells fill row by row. */
+/** The place of a cell on the page. Cells are counted row by row, from 0. */
 export const cellRect = (page: PageGeometry, index: number): Rect => {
   const { cellH, cellW, cols, contentX, contentY, rows } = page
   if (!Number.isInteger(index) || index < 0 || index >= cols * rows) throw new RangeError("格子序号无效。")
@@ -83,7 +83,7 @@ export const cellRect = (page: PageGeometry, index: number): Rect => {
   }
 }
 
-/** As large as it fits, in the middle of its cell. */
+/** The place of an image that is as large as the cell allows, and in the middle of it. */
 export const fitted = (cell: Rect, width: number, height: number): Rect & { readonly scale: number } => {
   const scale = Math.min(cell.width / width, cell.height / height)
   return {

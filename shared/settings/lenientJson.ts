@@ -25,7 +25,7 @@ export const fromLenientJson = <S extends Schema.Constraint>(schema: S) =>
 export const fromJsonStringPretty = <S extends Schema.Constraint>(schema: S) =>
   Schema.fromJsonString(schema, { space: 2 })
 
-/** For callers that tell what was wrong with the text: see `formatSchemaError`. */
+/** Decodes JSON for callers that tell what was wrong with the text: see `formatSchemaError`. */
 export const decodeJsonResult = <A, I>(
   schema: Schema.Codec<A, I>
 ): ((text: string) => Exit.Exit<A, Schema.SchemaError>) =>

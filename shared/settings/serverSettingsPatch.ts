@@ -29,7 +29,7 @@ const deepMerge = (base: unknown, patch: unknown): unknown =>
     ? mergedEntries(base, patch, (_, old, change) => deepMerge(old, change))
     : patch
 
-/** These maps belong to the user: an entry that the patch sets to null goes. */
+/** Maps whose entries belong to the user: an entry that the patch sets to null is removed. */
 const WITH_REMOVABLE_ENTRIES: ReadonlySet<string> = new Set([
   "projectAgentBrowserAccessOverrides",
   "projectAutoPullOverrides",
@@ -37,7 +37,7 @@ const WITH_REMOVABLE_ENTRIES: ReadonlySet<string> = new Set([
   "usagePriceOverrides"
 ])
 
-/** These are replaced as a whole, not merged with what was there. */
+/** Settings that a patch replaces as a whole, in place of merging them with what was there. */
 const REPLACED_WHOLE: ReadonlySet<string> = new Set([
   "providerInstances",
   "defaultModelSelection",

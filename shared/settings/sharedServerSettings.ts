@@ -68,7 +68,7 @@ export const filterSharedServerPatch = <Patch extends SharedServerPatch>(
   return Struct.omit(patch, dropped) as Partial<Patch>
 }
 
-/** What a computer can hand to others. */
+/** The settings that a computer can hand to others. */
 export const pickSharedServerSettings = (
   settings: ServerSettings,
   capabilities: Capabilities

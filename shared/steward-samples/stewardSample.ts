@@ -41,7 +41,7 @@ interface SampleCard extends Partial<Omit<VeskoraAssistantCard, "headline">> {
 }
 
 type Asked = Pick<StewardShowcaseEntry, "kindLabel" | "userPrompt"> & {
-  /** Where it is not the kind of the card. */
+  /** The sample's own key, where that is not the kind of its card. */
   readonly kindKey?: string
 }
 

@@ -3,7 +3,7 @@ import type { VcsRef } from "@quarnix/contracts/sourceControl/gitOperations"
 const TEMPORARY =
   /^orvelcode\/(?:[0-9a-f]{8}|[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12})$/
 
-/** Such as "orvelcode/1a2b3c4d", for a worktree without a better name yet. `randomHex` writes two digits a byte. */
+/** A name such as "orvelcode/1a2b3c4d", for a worktree without a better name yet. `randomHex` writes two digits a byte. */
 export const buildTemporaryWorktreeBranchName = (randomHex: (bytes: number) => string): string =>
   `orvelcode/${randomHex(4).toLowerCase()}`
 

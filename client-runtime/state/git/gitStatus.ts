@@ -45,7 +45,7 @@ const partsOf = ({
   }
 })
 
-/** The status after one more event. What the event says nothing of stays; a half that is told anew is replaced whole. */
+/** The status after one more event. An event replaces the local half, the remote half or both; the other half stays. */
 export const applyGitStatusStreamEvent = (
   current: VcsStatusResult | null,
   event: VcsStatusStreamEvent

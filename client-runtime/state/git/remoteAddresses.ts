@@ -30,7 +30,7 @@ export const normalizeGitRemoteUrl = (remote: string): string => {
 const GITHUB_REMOTE =
   /^(?:git@github\.com:|(?:ssh:\/\/(?:git@)?|https:\/\/|git:\/\/)github\.com\/)([^/\s]+\/[^/\s]+?)(?:\.git)?\/?$/i
 
-/** "owner/repository". */
+/** Gives "owner/repository", or null if the remote is not on GitHub. */
 export const parseGitHubRepositoryNameWithOwnerFromRemoteUrl = (
   remote: string | null | undefined
 ): string | null => GITHUB_REMOTE.exec(remote?.trim() ?? "")?.[1] ?? null

@@ -30,7 +30,7 @@ export const getBrowseLeafPathSegment = (path: string): string => {
   return typed.slice(afterLastSeparator(typed))
 }
 
-/** Null at a root. */
+/** The folder above, or null if there is none. */
 export const getBrowseParentPath = (path: string): string | null => {
   const normalized = normalizeProjectPathForDispatch(path)
   const absolute = splitAbsolutePath(normalized)

@@ -41,7 +41,7 @@ export const createProjectEnvironmentAtoms = <R, ER>(runtime: ConnectionRuntime<
       },
       execute
     })
-  /** What the user has made of a file, shown until the computer has it. */
+  /** A file as the user has changed it, shown until the computer has the change. */
   const optimisticFiles = Atom.family((key: string) =>
     Atom.make<RequestSuccess<typeof WS_METHODS.projectsReadFile> | null>(null).pipe(
       Atom.withLabel(`environment-data:projects:optimistic-file:${key}`)

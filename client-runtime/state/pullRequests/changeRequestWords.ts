@@ -12,7 +12,7 @@ interface ChangeRequestPresentation {
   readonly longName: string
   readonly pluralLongName: string
   readonly providerLongName: string
-  /** For the service's own command-line tool. */
+  /** An example for the service's own command-line tool, such as "gh pr checkout 123". */
   readonly checkoutCommandExample?: string
   readonly urlExample: string
 }

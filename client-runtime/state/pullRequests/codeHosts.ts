@@ -33,7 +33,7 @@ const SCP_REMOTE = /^[\w.-]+@([^:/]+):/
 export const isSshRemoteUrl = (remote: string): boolean =>
   SCP_REMOTE.test(remote.trim()) || /^ssh:\/\//i.test(remote.trim())
 
-/** With its port, unless that is the usual one. */
+/** The host of a remote, with its port unless that is the usual one. */
 const remoteHost = (remote: string): string => {
   const text = remote.trim()
   const scpHost = SCP_REMOTE.exec(text)?.[1]

@@ -13,7 +13,7 @@ export const canonicalRepositoryKey = (hostAndRepository: string): string =>
 const repositoryKeyOf = ({ host, repository }: ThreadPullRequestKey) =>
   canonicalRepositoryKey(`${host.trim().toLowerCase()}/${repository.trim().toLowerCase()}`)
 
-/** One spelling for all that name the same pull request. */
+/** Gives all keys that name the same pull request one spelling. */
 export const normalizeThreadPullRequestKey = (key: ThreadPullRequestKey): ThreadPullRequestKey => {
   const [host = "", ...repository] = repositoryKeyOf(key).split("/")
   return { host, repository: repository.join("/"), number: key.number }

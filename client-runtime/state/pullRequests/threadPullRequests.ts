@@ -17,11 +17,11 @@ import {
 type Link = ThreadPullRequestLink
 type Links = ReadonlyArray<Link>
 
-/** Without those that the user took out of a stack. */
+/** The links without the pull requests that the user took out of a stack. */
 const visibleThreadPullRequests = (links: Links): Links =>
   links.filter(({ source }) => source !== "stack-dismissed")
 
-/** One that has not been read yet counts as open. */
+/** A pull request that has not been read yet counts as open. */
 const isOpen = ({ snapshot }: Link) => snapshot === null || snapshot.state === "open"
 
 /** Pull requests that build on one another, the lowest first. */

@@ -76,7 +76,7 @@ export const createServerCommands = <R, ER>(
       tag: WS_METHODS.serverRefreshProviders,
       concurrency: {
         mode: "singleFlight",
-        // Also the same whatever the order of the fields, and whether a default is given or left out.
+        // The key does not depend on the order of the fields, nor on whether a default is given or left out.
         key: ({ environmentId, input }) =>
           JSON.stringify([
             environmentId,

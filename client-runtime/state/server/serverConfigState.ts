@@ -52,7 +52,7 @@ export const makeEnvironmentServerConfigState = Effect.fn("EnvironmentServerConf
     const stored = withholdSecrets(withoutEnvironmentThemes(config))
     return registry.whileRegistered(environmentId, cache.saveServerConfig(environmentId, stored)).pipe(
       Effect.map(() => {
-        // A newer one may have come while this one was written.
+        // A newer configuration may have arrived while this one was written.
         if (pending === config) pending = undefined
       }),
       Effect.catch(warn("Could not persist cached server configuration."))

@@ -25,7 +25,7 @@ export const usagePriceSignature = (settings: Pick<ServerSettings, "usagePriceOv
       ])
   )
 
-/** What a computer's server tells when asked. */
+/** What the app can ask a computer's server. */
 export const createServerQueries = <R, ER>(
   runtime: ConnectionRuntime<R, ER>,
   settingsValueAtom: (environmentId: EnvironmentId) => Atom.Atom<ServerSettings | null>

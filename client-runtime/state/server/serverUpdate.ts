@@ -22,7 +22,7 @@ export interface RunningServerUpdate extends UpdateStep {
 export type ServerUpdateState =
   | { readonly status: "idle" }
   | RunningServerUpdate
-  /** `stage` is how far it came. */
+  /** `stage` is how far the update came. */
   | ({ readonly status: "failed"; readonly message: string } & UpdateStep)
 
 export const IDLE_SERVER_UPDATE: ServerUpdateState = Object.freeze({ status: "idle" })

@@ -40,7 +40,7 @@ export const createRecordAtoms = <A extends ShellRecord, B, Ref>(
       )
     ).pipe(Atom.withLabel(`environment-${name}-index:${environmentId}`))
   )
-  /** For what depends only on which records there are, in which cases and in which order. */
+  /** For cells that depend only on which records there are, in which cases and in which order. */
   const orderAtom = Atom.family((environmentId: EnvironmentId) =>
     Atom.make((get) => get(indexAtom(environmentId)).order)
   )
@@ -50,7 +50,7 @@ export const createRecordAtoms = <A extends ShellRecord, B, Ref>(
     ).pipe(Atom.withEquality(refsEqual), Atom.withLabel(`environment-${name}-refs:${environmentId}`))
   )
 
-  /** In the order of the computers. */
+  /** Joins the lists of all computers, in the order of the computers. */
   const ofAll = <C>(listOf: (get: Atom.AtomContext, environmentId: EnvironmentId) => ReadonlyArray<C>) =>
     Atom.make((get): ReadonlyArray<C> => {
       const lists = [...get(catalogValueAtom).entries.keys()].map((id) => listOf(get, id))

@@ -23,8 +23,8 @@ const EMPTY: RecordIndex<never, never> = Object.freeze({
 })
 
 /**
- * In a scope of its own. A function keeps all that any function of its scope uses, for as long as it lives: an index would
- * keep the one before it, that one the next, and so on, for every change of a day.
+ * Stands outside of `indexRecords` on purpose. A function keeps all that any function of its scope uses, for as long as it lives:
+ * an index would keep the one before it, that one the next, and so on, for every change of a day.
  */
 const findIn =
   <B>(scoped: ReadonlyArray<B>, places: ReadonlyMap<string, number>) =>

@@ -45,7 +45,7 @@ export const createEnvironmentSnapshotAtom = <E>(
 /** What one line above all lists needs to say of their freshness. */
 export interface EnvironmentShellSummary {
   readonly hasSnapshot: boolean
-  /** Every computer has sent its list, now or earlier, so no computer's records are missing. */
+  /** True if every computer has sent its list, now or earlier, so that no computer's records are missing. */
   readonly isWhole: boolean
   readonly hasSynchronizingShell: boolean
   readonly hasCachedShell: boolean

@@ -50,7 +50,7 @@ it.each([
   const { state } = applyShellItems({ state: EMPTY_SHELL_STATE, awaitsMarker: false }, [
     listed(6, thread("a", AT_HOME, "turn-1")),
     listed(7, thread("b", MOVED, turnId)),
-    // It is archived, and taken back.
+    // The conversation is archived, and taken back.
     { kind: "thread-removed", sequence: 8, threadId: before.threads[0]!.id },
     { kind: "thread-upserted", sequence: 9, thread: thread("b", LATER, "turn-3") },
     listed(10, thread("b", LATER, "turn-3"))

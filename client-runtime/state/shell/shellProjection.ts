@@ -34,7 +34,7 @@ export const EMPTY_SHELL_STATE: EnvironmentShellState = Object.freeze({
   error: null
 })
 
-/** Before the phone has even looked up what it last knew of the computer. */
+/** The state before the phone has even looked up what it last knew of the computer. */
 export const UNREAD_SHELL_STATE: EnvironmentShellState = Object.freeze({
   ...EMPTY_SHELL_STATE,
   status: "synchronizing"
@@ -106,7 +106,7 @@ export const applyShellStreamEvent = (
 
 interface ShellProjection {
   readonly state: EnvironmentShellState
-  /** The computer will say when everything due has been sent; until then the list counts as synchronizing. */
+  /** True if the computer will say when everything due has been sent. Until then, the list counts as synchronizing. */
   readonly awaitsMarker: boolean
 }
 

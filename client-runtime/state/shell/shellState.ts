@@ -52,7 +52,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
     Effect.map(Option.getOrNull),
     Effect.catch((error) => Effect.as(warn("Could not load cached environment shell.")(error), null))
   )
-  /** What is known. Readers hear of it when it is published. */
+  /** What the phone knows of the list. Readers hear of a change when it is published. */
   let current: EnvironmentShellState = { ...UNREAD_SHELL_STATE, snapshot: cached }
   const state = yield* SubscriptionRef.make(current)
   let awaitsMarker = false

@@ -162,7 +162,7 @@ describe("the latest turn", () => {
 })
 
 it("a checkpoint that is missing never takes the place of one that is there", () => {
-  // Of the turn after it, the computer has said already that there is none.
+  // The computer has already said that the next turn has no checkpoint.
   const later = checkpointFixture(2, { status: "missing" })
   const ready = fold(threadFixture({ checkpoints: [later] }), diff({ status: "missing" }), diff())
   expect(ready.checkpoints.map(({ status, turnId }) => [turnId, status])).toEqual([

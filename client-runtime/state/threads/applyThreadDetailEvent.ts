@@ -228,7 +228,7 @@ const withMessage = (
     ...(attachments !== undefined && { attachments }),
     ...(veskora !== undefined && { veskora })
   }
-  // What grows is nearly always the last message.
+  // The message that grows is nearly always the last one.
   const index = messages.findLastIndex(({ id }) => id === messageId)
   const held = messages[index]
   if (held === undefined) {

@@ -5,7 +5,7 @@ import { isAtomCommandInterrupted, squashAtomCommandFailure } from "../commandRe
 
 const COMMAND = /^\/feedback(?:\s+(?<reason>[^]*))?$/i
 
-/** Null where the text is an ordinary message. */
+/** Reads the command and the reason behind it. Null for an ordinary message. */
 export const parseCodexFeedbackCommand = (text: string): { readonly reason?: string } | null => {
   const match = COMMAND.exec(text.trim())
   if (match === null) return null

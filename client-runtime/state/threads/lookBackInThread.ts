@@ -21,7 +21,7 @@ interface LookBackInput {
   readonly threadId: ThreadId
   /** The thread's last change before what is looked for, by the computer's clock. Absent: look through all of it. */
   readonly after: string | undefined
-  /** Absent where only the thread itself is wanted. */
+  /** Whether the thread has what is looked for. Absent if only the thread itself is wanted. */
   readonly isWanted: ((thread: OrchestrationThread) => boolean) | undefined
 }
 

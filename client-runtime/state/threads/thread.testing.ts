@@ -45,7 +45,7 @@ export const snapshotFixture = (
   ...(page && { page })
 })
 
-/** Happens at the minute of its sequence. */
+/** An event of the tests' thread. It happens at the minute of its sequence number. */
 export const eventFixture = (
   type: OrchestrationEventType,
   payload: object = {},

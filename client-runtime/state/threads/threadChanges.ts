@@ -14,9 +14,9 @@ import { placesOf, replaced } from "../places.ts"
 export const ThreadChange = Schema.Struct({
   environmentId: EnvironmentId,
   threadId: ThreadId,
-  /** The same for every try: a computer does it once. */
+  /** The id of the command, which is the same for every try: a computer carries it out once. */
   commandId: CommandId,
-  /** The same for all changes that were made with one press. */
+  /** The id of the press, which is the same for all changes that were made with it. */
   press: Schema.String,
   pressedAt: IsoDateTime,
   /** Named like the command that it becomes. */
@@ -34,11 +34,11 @@ export const ThreadChange = Schema.Struct({
     "reorderActive",
     "updateMetadata"
   ]),
-  /** Further fields of the command. */
+  /** Further fields of the command, each for some commands only. */
   snoozedUntil: Schema.optionalKey(IsoDateTime),
   orderKey: Schema.optionalKey(Schema.String),
   title: Schema.optionalKey(Schema.String),
-  /** What it changes, as that was before. */
+  /** The value that is changed, such as the title, as it was before the change. */
   before: Schema.NullOr(Schema.Union([Schema.String, Schema.Boolean])),
   /** When the user had last said something there, by the clock of the device that she said it on. */
   saidAt: Schema.optionalKey(Schema.NullOr(IsoDateTime))
@@ -48,10 +48,10 @@ export type ThreadChange = typeof ThreadChange.Type
 type Shell = OrchestrationThreadShell
 
 interface Effect {
-  /** The value that it changes, such as the title. If that is a new one by now, somebody has decided otherwise. */
+  /** The value that is changed, such as the title. If the computer has a new one by now, somebody has decided otherwise. */
   readonly subject: (thread: Shell | undefined) => ThreadChange["before"]
   readonly result: (change: ThreadChange, thread: Shell) => Partial<Shell>
-  /** Puts the conversation away. A later message of a user in it takes that back. */
+  /** True if the change puts the conversation away. A later message of a user in it takes that back. */
   readonly putsAway?: true
 }
 
@@ -92,7 +92,7 @@ const EFFECTS: Readonly<Record<ThreadChange["does"], Effect>> = {
   },
   pin: {
     subject: (thread) => thread?.pinnedAt ?? null,
-    // It also comes back from wherever it was put away.
+    // A pinned conversation also comes back from wherever it was put away.
     result: ({ orderKey, pressedAt }, { pinOrderKey = null, settledOverride }) => ({
       pinnedAt: pressedAt,
       pinOrderKey: orderKey ?? pinOrderKey,

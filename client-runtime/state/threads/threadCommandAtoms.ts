@@ -55,7 +55,7 @@ export const createThreadEnvironmentAtoms = <R, ER>(runtime: ConnectionRuntime<R
     dismissUserInput: command("dismiss-user-input", Commands.dismissThreadUserInput),
     revertCheckpoint: command("revert-checkpoint", Commands.revertThreadCheckpoint),
     stopSession: command("stop-session", Commands.stopThreadSession),
-    /** Beside the others: it may take long, and changes nothing. */
+    /** Does not wait for the thread's other commands: it may take long, and changes nothing. */
     lookBack: createEnvironmentCommand(runtime, {
       label: "environment-data:commands:thread:look-back",
       execute: lookBackInThread

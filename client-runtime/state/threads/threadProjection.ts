@@ -45,18 +45,18 @@ export const threadHasOlderTurns = ({ page }: EnvironmentThreadState): boolean =
 
 export interface ThreadProjection {
   readonly state: EnvironmentThreadState
-  /** Of the last snapshot or event taken in. */
+  /** The sequence number of the last snapshot or event taken in. */
   readonly sequence: number
   /** The event after which the computer was last asked to go on. */
   readonly resumedAfter: number
-  /** The computer will say when everything due has been sent; until then the thread counts as synchronizing. */
+  /** True if the computer will say when everything due has been sent. Until then, the thread counts as synchronizing. */
   readonly awaitsMarker: boolean
   /** Grows whenever history is replaced or rewritten. Earlier turns that were asked for before are then void. */
   readonly epoch: number
   /** Earlier turns that already contain events which have not arrived here yet. They are added once these are here. */
   readonly waitingPage: OrchestrationThreadDetailSnapshot | undefined
   /**
-   * Only a snapshot can make the thread right again. Until it comes, the thread may be shown, but it is not stored, and
+   * True if only a snapshot can make the thread right again. Until it comes, the thread may be shown, but it is not stored, and
    * the computer is not asked to go on from it.
    */
   readonly needsSnapshot: boolean
@@ -182,7 +182,10 @@ export const isTooLongToOpen = ({ state }: ThreadProjection): boolean =>
 export const withoutEarlierTurns = (projection: ThreadProjection): ThreadProjection =>
   withFields(projection, { complete: undefined })
 
-/** For a computer that does not say when it has sent everything due: what is held counts as live at once. */
+/**
+ * The state after subscribing at a computer that does not say when it has sent everything due: what is held counts as live at
+ * once.
+ */
 export const afterSubscribingUnmarked = (projection: ThreadProjection): ThreadProjection =>
   projection.state.status === "deleted" || projection.state.data === undefined
     ? projection
@@ -221,7 +224,7 @@ const afterDeletion = (projection: ThreadProjection): ThreadProjection => ({
   state: { data: undefined, status: "deleted", error: undefined, page: undefined }
 })
 
-/** What was there before the newest turns. Undefined if it may lack something. */
+/** The turns that were there before the newest ones. Undefined if some may be missing. */
 const turnsBefore = ({ page, thread }: OrchestrationThreadDetailSnapshot, { complete }: ThreadProjection) => {
   const before = complete?.data
   if (before === undefined || page?.hasMore !== true) return undefined
@@ -233,7 +236,7 @@ const turnsBefore = ({ page, thread }: OrchestrationThreadDetailSnapshot, { comp
   return { page: complete?.page, turns: { ...before, messages: before.messages.slice(0, start) } }
 }
 
-/** Each turn begins with a question of the user's. */
+/** Counts the questions of the user, because each turn begins with one. */
 export const countTurns = ({ data }: Pick<EnvironmentThreadState, "data">): number =>
   data?.messages.filter(({ role }) => role === "user").length ?? 0
 

@@ -10,7 +10,7 @@ type Unregister = () => void
 interface OlderTurnRequests {
   /** A later callback for the same thread takes the place of the earlier one. */
   readonly register: (key: ThreadCellKey, callback: () => void) => Unregister
-  /** False if the thread is not open. */
+  /** Has the thread load its next earlier turns. False if the thread is not open. */
   readonly request: (key: ThreadCellKey) => boolean
 }
 

@@ -4,7 +4,7 @@ import type { SidebarProjectSortOrder } from "@quarnix/contracts/settings/client
 import { compareText } from "@quarnix/shared/compareText"
 import { toSortableTimestamp } from "./sortableTimestamp.ts"
 
-/** What a list shows of a thread says when the user last spoke; a whole thread has the messages themselves. */
+/** A thread from a list says when the user last spoke. A whole thread has the messages instead. */
 interface SortableThread extends Pick<OrchestrationThread, "createdAt" | "id" | "updatedAt"> {
   readonly latestUserMessageAt?: string | null
   readonly messages?: OrchestrationThread["messages"]
@@ -28,11 +28,11 @@ const lastSpokenAt = ({ createdAt, latestUserMessageAt, messages = [], updatedAt
   )
 }
 
-/** In milliseconds; a thread without any time lies before all others. */
+/** Milliseconds since the epoch; a thread without any time lies before all others. */
 export const getThreadSortTimestamp = (thread: SortableThread, order: ThreadSortOrder): number =>
   order === "created_at" ? firstMoment(thread.createdAt, thread.updatedAt) : lastSpokenAt(thread)
 
-/** The newest first. */
+/** Sorts the newest thread first. */
 export const sortThreads = <A extends SortableThread>(
   threads: ReadonlyArray<A>,
   order: ThreadSortOrder
@@ -42,7 +42,7 @@ export const sortThreads = <A extends SortableThread>(
   return threads.toSorted((a, b) => times.get(b)! - times.get(a)! || compareText(b.id, a.id))
 }
 
-/** The newest one that is not archived. */
+/** The project's newest thread that is not archived. */
 export const getLatestThreadForProject = <
   A extends SortableThread & Pick<OrchestrationThread, "archivedAt" | "projectId">
 >(

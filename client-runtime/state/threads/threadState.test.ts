@@ -455,7 +455,7 @@ describe("a thread with earlier turns on the computer", () => {
       requestThreadSnapshotRefresh(office.environmentId, 2000)
       yield* settle
       assert.deepStrictEqual(inputs.at(-1), { turnLimit: 12 })
-      // All have their cards now. On the next connection, the newest turns are enough.
+      // All messages have their cards now. On the next connection, the newest turns are enough.
       yield* sendTo(1, {
         kind: "snapshot",
         snapshot: snapshotFixture(10, { thread: { messages: questions } })

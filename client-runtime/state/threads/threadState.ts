@@ -61,7 +61,7 @@ const NOT_SYNCHRONIZED = "Could not synchronize the thread."
 interface ThreadResumeSnapshot {
   readonly state: EnvironmentThreadState
   readonly sequence: number
-  /** The cache holds exactly this. */
+  /** True if the cache holds exactly this snapshot. */
   readonly persisted: boolean
 }
 
@@ -86,13 +86,13 @@ const newestRequest = (thread: OrchestrationThread | undefined) =>
   thread?.activities.findLast(({ kind }) => REQUEST.test(kind))?.id
 
 /**
- * Whether the agent has asked the user something since, or has an answer. That is written although the turn goes on: after a
- * restart without the computer, the user could not read otherwise what the agent waits for.
+ * Whether the agent has asked the user something since, or has an answer. The thread is then cached although its turn goes on:
+ * after a restart without the computer, the user could not read otherwise what the agent waits for.
  */
 const hasNewRequest = (thread: OrchestrationThread | undefined, before: OrchestrationThread | undefined) =>
   thread?.activities !== before?.activities && newestRequest(thread) !== newestRequest(before)
 
-/** As the cache keeps it, or undefined when there is nothing to keep now. */
+/** The thread as the cache keeps it, or undefined when there is nothing to keep now. */
 const cacheRecordOf = (
   { sequence, state: { data, page } }: Pick<ThreadResumeSnapshot, "sequence" | "state">,
   evenUnsettled = false
@@ -144,7 +144,10 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
   const isOwner = () => resume.owner === owner
 
   const clock = yield* Clock.Clock
-  /** Not for a thread that was closed a moment ago: a foldable's other screen goes on where the user was reading. */
+  /**
+   * Until then, nobody has scrolled far back in the thread. 0 for a thread that was closed a moment ago: a foldable's other
+   * screen goes on where the user was reading.
+   */
   const unreadUntil = resume.snapshot === undefined ? clock.currentTimeMillisUnsafe() + TIME_TO_SCROLL_MS : 0
   const isToBecomeShort = (current: ThreadProjection) =>
     clock.currentTimeMillisUnsafe() < unreadUntil && isTooLongToOpen(current)

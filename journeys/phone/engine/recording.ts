@@ -9,7 +9,7 @@ export interface HttpAnswer {
   readonly status: number
   readonly url: string
   readonly headers: ReadonlyArray<readonly [string, string]>
-  /** In base64. */
+  /** The body in base64. */
   readonly body: string
 }
 
@@ -29,7 +29,7 @@ export interface Recording {
     readonly address: string
     /** How long she was away before, in milliseconds. */
     readonly absence: number
-    /** In milliseconds since the app was started. */
+    /** When the screen was opened, in milliseconds since the app was started. */
     readonly openedAt: number
     readonly readAt: number
     readonly reads: string

@@ -64,7 +64,7 @@ export class LaidOutScreen extends Screen {
       const { height, width, x, y } = this.placeOf(view)
       return at.x >= x && at.x <= x + width && at.y >= y && at.y <= y + height
     }
-    /** What only carries another view, such as a drag, lies as high as that. */
+    /** How high a view lies over others. One that only carries another view, such as a drag, lies as high as that. */
     const levelOf = ({ children, props }: View): number =>
       props["display"] === "contents" && children[0] ? levelOf(children[0]) : Number(props["zIndex"] ?? 0)
     const touchedIn = (views: ReadonlyArray<View>): View | undefined => {
@@ -81,7 +81,7 @@ export class LaidOutScreen extends Screen {
     if (touched) await this.touch(touched, 0, at)
   }
 
-  /** Once the app has finished drawing, and again whenever a size has changed. */
+  /** Tells the app the sizes of its views once it has finished drawing, and again whenever a size has changed. */
   protected override tellSizes(views: ReadonlyArray<View>) {
     this.#boxes = undefined
     setTimeout(() => {
@@ -100,7 +100,7 @@ export class LaidOutScreen extends Screen {
     })
   }
 
-  /** How far the content can be moved. */
+  /** How far the content of a view that scrolls can be moved. */
   #farthest(view: View) {
     const [size, whole] = [this.boxOf(view), this.boxOf(view.children[0] ?? view)]
     return { x: Math.max(0, whole.width - size.width), y: Math.max(0, whole.height - size.height) }

@@ -30,12 +30,12 @@ export interface Line {
 /** Tells how wide a character is, in units of the letters' size. */
 export type CharacterWidth = (character: string, isBold: boolean) => number
 
-/** Where the app says nothing. */
+/** The system's own letters, for texts where the app sets no others. */
 export const systemLetters = (scale: number): Letters => ({ scale, fontSize: 14 * scale })
 const SIZES = ["fontSize", "lineHeight", "letterSpacing"]
 const LETTERS = ["fontWeight", "fontStyle", "fontFamily", "color", "textDecorationLine"]
 
-/** What the system takes for a line where the app says nothing. */
+/** The height of a line. If the app sets none, the system takes a third more than the letters' size. */
 const heightOf = ({ fontSize, lineHeight }: Letters) => lineHeight ?? fontSize * 1.33
 
 export const isBold = ({ fontWeight }: Letters) => fontWeight === "bold" || Number(fontWeight) >= 600

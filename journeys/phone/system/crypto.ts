@@ -30,7 +30,7 @@ class SealedData extends SharedObject {
   }
 }
 
-/** Both are in base64, while the text itself is bytes. */
+/** Both fields are in base64, while the text itself is bytes. */
 interface Options {
   readonly nonce?: string
   readonly additionalData?: string

@@ -187,7 +187,7 @@ export type Storage = ReturnType<typeof openStorage>
 export const chosenFile = (storage: Storage, owner: string, name: string, content: Uint8Array) =>
   storage.newCacheFile(path.join(owner, randomUUID()), name, content)
 
-/** The same, but the file stays with the app that offers it, and can only be read by this address. */
+/** Like `chosenFile`, but the file stays with the app that offers it, and can only be read by this address. */
 export const chosenDocument: typeof chosenFile = (...file) =>
   documentAddress(fileURLToPath(chosenFile(...file)))
 

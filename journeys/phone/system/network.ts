@@ -45,21 +45,21 @@ export class Network {
     this.module.emit("onNetworkStateChanged", this.#state())
   }
 
-  /** Whatever is under way ends, and the app is told of it. */
+  /** Ends all requests and sockets, and tells the app so. */
   readonly #cut = () => {
     this.#cutting.abort(new Error(CUT))
     this.#cutting = new AbortController()
     for (const { cut } of this.#sockets.values()) cut()
   }
 
-  /** Whatever is under way ends, and nobody is there to be told. */
+  /** Ends all requests and sockets together with the app, which is told nothing. */
   readonly endApp = () => {
     this.#app = {}
     this.module.removeAllListeners("onNetworkStateChanged")
     this.#cut()
   }
 
-  /** Settles only for the app that asked, and as long as it lives. */
+  /** Settles only while the app that asked is still running. */
   #whileAppLives<A>(work: Promise<A>): Promise<A> {
     const app = this.#app
     const tell =

@@ -13,7 +13,7 @@ const never = () => new Promise<never>(() => {})
 const sizeAndType = ({ buffer, mimeType, name }: ChosenFile) => ({
   name,
   fileName: name,
-  // Not every app that offers files knows what they are.
+  // Not every app that offers files knows their types.
   mimeType: mimeType || null,
   size: buffer.length,
   fileSize: buffer.length,
@@ -76,10 +76,10 @@ export const pickersOf = (phone: Phone) => {
     if ("canceled" in all) return all
     // Older phones let the user choose more than that. The library then drops the last ones.
     const chosen = selectionLimit > 0 ? all.slice(0, selectionLimit) : all
-    // Else they come as they lie in the gallery, where the latest is the first.
+    // Without `orderedSelection`, pictures come as they lie in the gallery, where the latest is the first.
     const inOrder = orderedSelection ? chosen : chosen.toReversed()
     const assets = inOrder.map((file, index) => {
-      // The copies that were made before stay.
+      // The copies of the earlier pictures stay.
       if (index === phone.roomForPictures) throw new Error("write failed: ENOSPC (No space left on device)")
       return { ...sizeAndType(file), uri: chosenFile(storage, "ImagePicker", file.name, file.buffer) }
     })

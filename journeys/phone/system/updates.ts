@@ -51,12 +51,12 @@ export class Updates {
     this.#fetch = fetch
   }
 
-  /** For an app that starts now. */
+  /** The system's module for updates, made anew for each start of the app. */
   readonly module = (restart: () => void) => {
     const manifestString = this.#downloaded ?? JSON.stringify(EMBEDDED)
     const running: Release = JSON.parse(manifestString)
 
-    /** Null where there is nothing newer than what runs. */
+    /** The newest release, or null if nothing is newer than what runs. */
     const newest = async () => {
       const { url } = this.build.updates
       const answer = await this.#fetch(url, {
@@ -95,7 +95,7 @@ export class Updates {
         this.#downloaded = update.text
         return { isNew: true, isRollBackToEmbedded: false }
       },
-      // Not at once: the code that asks for it is still running.
+      // The app does not restart at once: the code that asks for it is still running.
       reload: async () => void setImmediate(restart)
     }
   }

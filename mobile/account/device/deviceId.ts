@@ -3,5 +3,5 @@ import { storedId } from "../../persistence/storedId"
 
 const deviceId = storedId("veskora.account.device-id")
 
-/** The same for every account and for as long as the app stays installed. */
+/** The id of this device: the same for every account, for as long as the app stays installed. */
 export const getDeviceId = (): Promise<string> => runtime.runPromise(deviceId)

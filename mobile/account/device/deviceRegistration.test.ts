@@ -57,7 +57,7 @@ it.each([
   )
 })
 
-/** One capable computer, and rounds at the times that the test names. */
+/** One computer that supports registration, and registration rounds at the times that the test names. */
 const rounds = Effect.gen(function* () {
   const computer = yield* connectionByHand
   const registry = yield* EnvironmentRegistry.pipe(Effect.provide(computer.registry))

@@ -27,7 +27,7 @@ import {
 // computer, and remember that. A declaration goes out on every new session, because a computer forgets with the
 // session what the phone can show.
 
-/** Between two rounds; also how long a computer that failed is left alone. */
+/** Time between two registration rounds. A computer whose registration failed is left alone for as long. */
 export const DEVICE_REGISTRATION_INTERVAL_MS = 300_000
 export const DEVICE_REGISTRATION_CAPABILITY_TIMEOUT_MS = 5_000
 const DEVICE_REGISTRATION_REQUEST_TIMEOUT_MS = 15_000
@@ -40,7 +40,7 @@ interface RegistrationDevice {
   readonly features: ReadonlyArray<string>
 }
 
-/** Null for an id that no computer would take. */
+/** This phone as it registers with a computer. Null if no computer would accept the id. */
 export const registrationDevice = (
   id: string,
   clientMetadata: () => AuthClientPresentationMetadata,
@@ -63,13 +63,13 @@ export type FailedAttempts = Map<EnvironmentId, { readonly deviceId: string; rea
 
 const warn = (message: string, environmentId: EnvironmentId) => logWarningOf({ environmentId })(message)
 
-/** Undefined after a failure, which is logged. */
+/** The id of this phone. Undefined if it cannot be read, which is logged. */
 const deviceId = ({ getDeviceId }: RegisteringPhone, failure: string) =>
   Effect.tryPromise({ try: getDeviceId, catch: (error) => error }).pipe(
     Effect.catch((error) => Effect.as(logWarningOf()(failure)(error), undefined))
   )
 
-/** The registration of such a computer is kept with its relay pairing, and is deleted with that. */
+/** True for a computer without an address of its own. Its registration is kept with its relay pairing, and deleted with that. */
 const isReachedByRelayOnly = (
   { profile, target }: ConnectionCatalogEntry,
   relayPairing: RelayPairingMetadata | null
@@ -85,7 +85,7 @@ export const runDeviceRegistrationRound = Effect.fn("mobile.deviceRegistration.r
     readonly registry: Pick<EnvironmentRegistry["Service"], "run">
     readonly storage: MobileSecureStorage["Service"]
     readonly hasCapability: (environmentId: EnvironmentId) => Effect.Effect<boolean, unknown>
-    /** The time of the round. */
+    /** Time of the round, in milliseconds since the epoch. */
     readonly now: number
     readonly failedAttempts: FailedAttempts
   }
@@ -135,7 +135,7 @@ export const runDeviceRegistrationRound = Effect.fn("mobile.deviceRegistration.r
       if (isKept) failedAttempts.delete(environmentId)
     })
 
-  /** Read when the first computer needs it. Null where it cannot be read. */
+  /** The stored registrations, read when the first computer needs them. Null if they cannot be read. */
   const table = yield* Effect.cached(
     Effect.map(readDeviceRegistrationTable(storage), (stored): DeviceRegistrationTable | null => {
       if (stored._tag === "unavailable") return null
@@ -168,10 +168,10 @@ export const declareDeviceFeaturesForSession = Effect.fn("mobile.deviceRegistrat
   function* (
     input: RegisteringPhone & {
       readonly environmentId: EnvironmentId
-      /** Null where the computer has not said yet. */
+      /** What the computer supports. Null if it has not said yet. */
       readonly capabilities: ExecutionEnvironmentCapabilities | null
       readonly register: (device: RegistrationDevice) => Effect.Effect<unknown, unknown>
-      /** Given the time from which on the computer answers with all that the phone can show. */
+      /** Called with the time from which on the computer's answers hold all that the phone can show. */
       readonly onDeclared: (at: number) => void
     }
   ) {

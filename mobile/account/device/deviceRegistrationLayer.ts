@@ -94,7 +94,7 @@ export const mobileDeviceRegistrationLayer = Layer.effectDiscard(
       Effect.forkScoped
     )
 
-    // Outside the streams, which start over with every computer that is added.
+    // Sessions whose computer was told of this phone. Kept outside the streams, which start over with every new computer.
     const introducedTo = new WeakSet<RpcSession>()
     const introduceTo = Effect.fnUntraced(function* (environmentId: EnvironmentId, session: RpcSession) {
       const capabilities = yield* Effect.timeoutOrElse(capabilitiesOf(session), {

@@ -70,7 +70,7 @@ export const keepDeviceRegistration = (
 ) =>
   Effect.gen(function* () {
     if (removalsOf(environmentId) !== removalsBefore) return
-    // What cannot be read must not be replaced: it names the other computers.
+    // A table that cannot be read must not be replaced: it also names the other computers.
     const stored = yield* load(storage)
     yield* writeTable(storage, { ...(stored._tag === "loaded" && stored.table), [environmentId]: record })
   }).pipe(tableLock.withPermit)

@@ -94,7 +94,7 @@ export function ModeTabs({
             onPress={() => choose(tab.mode)}
             style={{
               height: 38,
-              // Over the rule under all tabs.
+              // Covers the line under all tabs.
               marginBottom: -1,
               borderBottomWidth: 2,
               borderBottomColor: isSelected ? palette.foreground : "transparent"
@@ -117,7 +117,7 @@ export function ModeTabs({
   )
 }
 
-/** A way to another page, or to another form of this one. */
+/** A link to another page, or to another form on the same page. */
 export function MutedLink({
   children,
   marginTop,
@@ -137,7 +137,7 @@ export function MutedLink({
   )
 }
 
-/** Stands before the number, and is not typed. */
+/** The country code before the phone number. It is shown, and never typed. */
 export function CountryCode() {
   const palette = useAuthPalette()
   return (

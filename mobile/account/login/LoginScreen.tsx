@@ -41,7 +41,7 @@ const TEXTS: Readonly<Record<LoginMode, typeof SIGNING_IN>> = {
   reset: { title: "重设密码", subtitle: "用短信验证码设置新密码。", submit: "重设并登录" }
 }
 
-/** Where "返回" leads. The other modes are the first page. */
+/** The mode to which "返回" leads. The modes that are missing here make up the first page, which has no such button. */
 const BACK: Partial<Readonly<Record<LoginMode, LoginMode>>> = { reset: "password", register: "code" }
 
 export default function LoginScreen({ reason }: { readonly reason?: string | undefined }) {
@@ -173,7 +173,7 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
         </AuthField>
       )}
 
-      {/* Always there, because screen readers announce only what changes inside. */}
+      {/* This view is always there, because screen readers announce only what changes inside. */}
       <View accessibilityLiveRegion="polite">
         {error !== null && (
           <ScaledText size={13} line={18} className="mt-3 text-danger-foreground">

@@ -11,7 +11,7 @@ export interface LoginForm {
   readonly inviteCode: string
   readonly password: string
   readonly isPasswordVisible: boolean
-  /** The number is new, or the user wants to register. Stays for as long as the form does. */
+  /** True once the number has turned out to be new, or the user wants to register. Stays true for as long as the form is open. */
   readonly isInviteRequested: boolean
   /** The number that the service has sent a code to, and so knows. */
   readonly knownPhone: string | null
@@ -81,7 +81,7 @@ export const asksForInvite = ({ isInviteRequested, mode }: LoginForm): boolean =
 export const callsPhoneNew = ({ inviteCode, knownPhone, phone }: LoginForm): boolean =>
   inviteCode === "" && knownPhone !== phone
 
-/** An invite is not among them: only the service knows whose number needs one. */
+/** The fields that must be filled in. The invite is not one of them: only the service knows whose number needs it. */
 const NEEDED: Readonly<Record<LoginMode, ReadonlyArray<Exclude<Field, "inviteCode">>>> = {
   code: ["phone", "code"],
   register: ["phone", "code"],

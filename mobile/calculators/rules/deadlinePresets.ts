@@ -17,7 +17,7 @@ export interface DeadlinePreset {
   readonly length?: number
   readonly unit?: DeadlineUnit
   readonly legalBasis: string
-  /** By which article its last day moves off a holiday; blank where the basis names it already. */
+  /** The article by which a last day on a holiday moves to a workday. Blank if `legalBasis` names it already. */
   readonly rolloverBasis: string
   /** When the citation was last checked. */
   readonly verifiedAt: CalendarDate

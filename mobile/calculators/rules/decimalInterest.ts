@@ -28,7 +28,7 @@ export const calculateSimpleInterest = (input: {
   /** In percent. */
   readonly annualRate: string
   readonly days: number
-  /** Days of the year. */
+  /** How many days count as a year. */
   readonly basis: number
 }): WrittenResult => {
   const { basis, days } = input

@@ -39,7 +39,7 @@ export const simpleInterest = (input: {
   /** A fraction of one. */
   readonly annualRate: ExactFraction
   readonly days: number
-  /** Days of the year. */
+  /** How many days count as a year. */
   readonly basis: 365 | 360
 }): { readonly cents: number; readonly formula: string } => {
   requirePositiveCents(input.principalCents, "本金")

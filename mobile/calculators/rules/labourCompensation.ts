@@ -101,7 +101,7 @@ export const calculateSeniority = (employmentDate: string, terminationDate: stri
 interface SeveranceBasis {
   readonly wageCents: number
   readonly years: number
-  /** Which limit stands in the place of the wage. */
+  /** The limit that is used in place of the wage. Null if the wage itself counts. */
   readonly limit: "cap" | "minimum" | null
 }
 

@@ -14,7 +14,7 @@ export interface RegionParams {
   /** The name as it reads inside a sentence. */
   readonly shortLabel: string
   readonly minMonthlyWageCents: number
-  /** Of the previous year. Caps severance, and is what work injury subsidies are counted in. */
+  /** The average of the previous year. It caps severance, and work injury subsidies are multiples of it. */
   readonly avgMonthlyWageCents: number
   /** How many years of severance count at most, once the wage is capped. */
   readonly severanceCapYears: number
@@ -76,7 +76,7 @@ const BEIJING: RegionParams = {
   source: "北京人社局历年全口径平均工资页、2025-07 最低工资调整通告"
 }
 
-/** By region key. For a key without an entry the user types the figures. */
+/** The figures by region key. For a region without an entry, the user types them. */
 export const REGION_PARAMS: { readonly [region: string]: RegionParams } = { beijing: BEIJING }
 
 export const DEFAULT_REGION_PARAMS = BEIJING

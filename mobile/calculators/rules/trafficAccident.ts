@@ -14,11 +14,11 @@ export interface TrafficDependentInput {
 export interface TrafficAccidentInput {
   readonly outcome: "injury" | "death"
   readonly victimAge: number
-  /** Injury only, like the coefficient. The amount depends on the coefficient alone. */
+  /** Set for an injury only, like the coefficient below. Only the coefficient changes the amount. */
   readonly disabilityLevel?: number | undefined
   readonly disabilityCoefficientPercent?: number | undefined
   readonly annualDisposableIncomeCents: number
-  /** Needed only with dependants. */
+  /** Only needed if there are dependants. */
   readonly annualConsumptionCents?: number | undefined
   readonly medicalCents?: number | undefined
   readonly transportationCents?: number | undefined

@@ -33,7 +33,7 @@ export interface WorkInjuryInput {
   readonly regionalAverageMonthlyWageCents: number
   readonly employmentEnded: boolean
   readonly paidLeaveMonths?: number | undefined
-  /** Without it, as without the months below, the item stays pending. */
+  /** If this is missing, its item stays pending. The same is true for the months below. */
   readonly disabilityAllowancePercent?: number | undefined
   readonly medicalSubsidyMonths?: number | undefined
   readonly employmentSubsidyMonths?: number | undefined

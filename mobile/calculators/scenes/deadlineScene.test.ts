@@ -28,7 +28,7 @@ it("says from which event a period runs, and nothing where only days are counted
 
 it.each([
   ["2027-12-21", "2028-01-05", ""],
-  // That Saturday was worked.
+  // 2025-10-11 is a Saturday on which people worked.
   ["2025-09-26", "2025-10-13", "：2025-10-11、2025-10-12 若为调休上班日，则当日届满"]
 ])("warns when the year's holidays are not known, from %s", (deadlineBase, primary, worked) => {
   expect(deadlineScene.calculate({ ...DEFAULT_DEADLINE_FORM, deadlineBase })).toMatchObject({

@@ -21,7 +21,7 @@ type DeadlineForm = {
   readonly includeDateStart: boolean
   readonly includeDateEnd: boolean
   readonly deadlinePreset: string
-  /** For callers with a day of their own; without it the device's date counts. */
+  /** The day that counts as today. If it is missing, the device's date does. */
   readonly today?: CalendarDate
 }
 

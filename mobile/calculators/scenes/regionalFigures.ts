@@ -10,7 +10,7 @@ export const REGION_OPTIONS: ReadonlyArray<FieldOption> = [
 interface RegionalFigure {
   readonly key: string
   readonly text: string
-  /** The figure still stands as the region's data filled it in. */
+  /** True while the figure is the one from the region's data. */
   readonly auto: boolean
   readonly describeSource: (region: RegionParams) => string
   /** For a region without data, what the user has to look up. */

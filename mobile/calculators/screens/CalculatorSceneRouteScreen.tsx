@@ -17,10 +17,10 @@ import { SceneForm } from "./SceneForm"
 import { UnknownScene } from "./UnknownScene"
 import { useInputInView } from "./useInputInView"
 
-/** Until the dock has been laid out. */
+/** The dock's height until it has been laid out. */
 const USUAL_DOCK_HEIGHT = 96
 
-/** Between the dock and the edge below it, be it the screen's or the keyboard's. */
+/** The gap between the dock and the edge below it, which is the screen's or the keyboard's. */
 const DOCK_GAP = 12
 
 const FOLLOWS_KEYBOARD = { transitionProperty: "transform", transitionDuration: 200 } as const

@@ -5,13 +5,13 @@ export interface NumberInputProps extends Omit<ComponentProps<typeof TextInput>,
   readonly value: string
   /** Returns the part of a typed text that may stay in the field. */
   readonly keep: (text: string) => string
-  /** Gets what was kept, and only when that is a change. */
+  /** Called with the text that `keep` returned, if it differs from the present one. */
   readonly onChangeText: (text: string) => void
 }
 
 /** A field that drops what is no part of a number while the user types. */
 export function NumberInput({ value, keep, onChangeText, ...props }: NumberInputProps) {
-  /** A busy phone may report several letters before it draws the first. */
+  /** The present text. A busy phone may report several letters before it draws the first. */
   const kept = useRef(value)
   useLayoutEffect(() => {
     kept.current = value

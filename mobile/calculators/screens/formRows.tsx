@@ -12,7 +12,7 @@ import { wholeFigures } from "./wholeFigures"
 interface RowProps {
   readonly label: string
   readonly sub?: string | undefined
-  /** Lower and without a line, for the fields of one entry in a list. */
+  /** Makes the row lower and leaves out its line, for the fields of one entry in a list. */
   readonly compact?: boolean
 }
 
@@ -70,7 +70,7 @@ export function InputRow({
     onChangeText,
     keyboardType: INPUT_KINDS[kind].keyboardType,
     returnKeyType: "done",
-    // As wide as its text, so that the signs around it stay beside the number.
+    // The input is as wide as its text, so that the signs around it stay beside the number.
     className:
       "min-w-2 shrink p-0 text-right font-sans text-base text-foreground outline-none web:field-sizing-content",
     placeholderTextColorClassName: "accent-placeholder",
@@ -88,7 +88,7 @@ export function InputRow({
         "flex-wrap content-center gap-y-1 outline-none",
         compact && COMPACT_ROW,
         FIELD_FRAME,
-        // Clear of the upper edge, where a group hides the line of its first row.
+        // Keeps the focus ring clear of the upper edge, where a group hides the line of its first row.
         "web:-outline-offset-3!"
       )}
     >

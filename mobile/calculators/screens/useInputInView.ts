@@ -9,7 +9,7 @@ import type {
 } from "react-native"
 import { computeVisibleInputScrollDelta } from "../../theme/visibleInput"
 
-/** Between the input and what lies over the foot of the screen. */
+/** The gap between the input and whatever covers the foot of the screen. */
 const GAP = 16
 
 /** The least room for the field that is typed into. With less, as on a phone held sideways, the keyboard covers the dock. */
@@ -77,7 +77,7 @@ export const useInputInView = ({
         scrollOffset.current = nativeEvent.contentOffset.y
       }
     },
-    /** For the view around all inputs. */
+    /** Props for the view around all inputs. */
     inputs: {
       onFocus: ({ target }: FocusEvent) => {
         focusedInput.current = target as unknown as Measurable

@@ -107,7 +107,7 @@ export function CaptureAccessory({ growsUp }: { readonly growsUp: boolean }) {
   const isRecording = phase.kind !== "idle"
   if (!isRecording && notice === null) return null
   return (
-    // One fades out where the next fades in.
+    // The old content fades out while the new one fades in.
     <Animated.View
       className={joinClasses("absolute inset-x-0", growsUp ? "bottom-0" : "top-0")}
       key={isRecording ? "recording" : notice?.id}

@@ -4,12 +4,12 @@ import { CasePickerSheet } from "../../cases/picker/CasePickerSheet"
 import { useCaptureCaseChoices } from "./useCaptureCaseChoices"
 
 interface CaptureCaseSheetProps extends Pick<CasePickerProps, "chosen" | "noCase" | "onPick"> {
-  /** Only the cases of this computer. */
+  /** If set, only this computer's cases are offered. */
   readonly environmentId?: string | null | undefined
   readonly onClose: () => void
 }
 
-/** To choose the case in which something is filed. */
+/** Lets the lawyer choose the case in which something is filed. */
 export function CaptureCaseSheet({ environmentId = null, ...picker }: CaptureCaseSheetProps) {
   const choices = useCaptureCaseChoices()
   return (

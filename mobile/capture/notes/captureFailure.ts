@@ -10,7 +10,7 @@ const TAGS = ["VeskoraVoiceError", "VeskoraCaptureError", "EnvironmentAuthorizat
 interface CaptureErrorInfo {
   readonly tag: (typeof TAGS)[number] | null
   readonly reason: string | null
-  /** Null unless it is a sentence for the lawyer. */
+  /** Null if the computer's message is not meant for the lawyer. */
   readonly message: string | null
 }
 

@@ -15,12 +15,12 @@ const fileNote = computerMethod(WS_METHODS.veskoraCaptureNote, "30 seconds")
 export const transcribeOnComputer: DrainOperations["transcribe"] = (environmentId, input) =>
   transcribe(EnvironmentId.make(environmentId), input)
 
-/** Each try sends the whole recording. */
+/** The pauses between attempts. They grow, because each attempt sends the whole recording. */
 const PAUSES_MS = [1000, 3000, 6000, 12_000]
 
 /**
- * The same for who waits for the words. It is tried again when the phone changes from one network to another, or when the
- * computer still writes down a note: it does one after another.
+ * Like `transcribeOnComputer`, for a screen that waits for the text. Tries again when the phone changes networks, or while the
+ * computer is still busy with another recording.
  */
 export const transcribeSoon: DrainOperations["transcribe"] = async (environmentId, input) => {
   for (const pauseMs of PAUSES_MS) {

@@ -12,7 +12,7 @@ type Transcribe = typeof WS_METHODS.veskoraVoiceTranscribe
 type FileNote = typeof WS_METHODS.veskoraCaptureNote
 
 export interface DrainOperations {
-  /** In base64url. */
+  /** The recording, in base64url. */
   readonly readAudio: (note: QueuedCaptureNote) => Promise<string>
   readonly transcribe: (
     environmentId: string,
@@ -43,7 +43,7 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
   const afterFailure = async (note: QueuedCaptureNote, error: unknown): Step => {
     const action = captureFailureAction(captureErrorInfo(error))
     if (action.kind === "ask") return leaveToLawyer(note, action.notice)
-    // Said once, and not with every pass.
+    // Shown only once, and not in every pass.
     const { notice } = action
     const isNews = notice !== null && notice !== note.lastNotice
     const waiting = isNews ? { ...note, lastNotice: notice } : note

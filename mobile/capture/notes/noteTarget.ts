@@ -18,8 +18,8 @@ export const withRefusal = (
 }
 
 /**
- * The computer that can take the note right now. One that could not write it down is asked again later, and later each
- * time. Where none was chosen for the note, another may do it meanwhile.
+ * The computer that can take the note right now. A computer that could not transcribe it is asked again after a growing pause. If
+ * no computer was chosen for the note, another one may do it meanwhile.
  */
 export const noteTarget = (
   targets: ReadonlyArray<CaptureTarget>,
@@ -28,7 +28,7 @@ export const noteTarget = (
 ): CaptureTarget | null => {
   const isDue = ({ environmentId: id }: CaptureTarget) => {
     const refusal = refusals[id]
-    // A clock that was set back keeps no note waiting.
+    // If the clock was set back, the note does not have to wait.
     return refusal === undefined || now < refusal.at || now - refusal.at >= waitAfter(refusal.times)
   }
   const asked = text === null ? targets.filter(isDue) : targets

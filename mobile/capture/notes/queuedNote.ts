@@ -20,21 +20,21 @@ export interface QueuedCaptureNote extends CaptureContext {
   /** Never changes: by it, the computer recognizes a note that it has filed already. */
   readonly id: string
   readonly durationMs: number
-  /** When it began, in local time: YYYY-MM-DDTHH:MM. */
+  /** When the recording began, in local time: YYYY-MM-DDTHH:MM. */
   readonly recordedAt: string
-  /** Null until a computer has written it down. */
+  /** The transcript. Null until a computer has written it. */
   readonly text: string | null
-  /** The lawyer was told at once where it goes, and hears nothing more once it is filed. */
+  /** True if the lawyer was told at once where the note goes. She gets no further notice when it is filed. */
   readonly quiet: boolean
   /** The last notice of why it could not be filed, so that it is not repeated. */
   readonly lastNotice: string | null
   /** Why it waits for the lawyer, who has it tried again or deletes it. Null while it is tried by itself. */
   readonly problem: string | null
-  /** Null for a note of an older version, which belongs to whoever is signed in. */
+  /** The account of the lawyer. Null for a note of an older version, which belongs to whoever is signed in. */
   readonly accountId: string | null
   /** "audio/mp4" for a note of an older version. */
   readonly mimeType: RecordedSound["mimeType"] | "audio/mp4"
-  /** The app ended while it was spoken, or right after: the last words may be missing. */
+  /** True if the app ended during the recording or right after it, so that the last words may be missing. */
   readonly isCutOff: boolean
   /** For each computer that could not write it down: how often that was, and when last. */
   readonly refusals: Refusals
@@ -75,7 +75,7 @@ const Stored = Schema.fromJsonString(
 
 const textOrNull = (value: unknown): string | null => (typeof value === "string" ? value : null)
 
-/** Null for a file that holds no note. */
+/** The note in a file. Null if the file holds something else. */
 export const readQueuedNote = (text: string): QueuedCaptureNote | null => {
   const stored = Option.getOrNull(Schema.decodeUnknownOption(Stored)(text))
   return (

@@ -103,7 +103,7 @@ it("has what was being spoken when the app ended, but for a touch by mistake", a
     await leaveRecording(id, durationMs)
   }
   await loadQueuedNotes()
-  // She still speaks.
+  // The lawyer is still speaking.
   expect(getQueuedNotes()).toEqual([])
 
   const next = await start()

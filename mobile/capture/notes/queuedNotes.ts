@@ -23,7 +23,7 @@ const fileOf = ({ id }: Pick<QueuedCaptureNote, "id">, ending: string): FilePath
 
 const begunFileOf = ({ id }: Pick<QueuedCaptureNote, "id">): FilePath => `${BEGUN_FOLDER}/${id}.json`
 
-/** For notes whose two files are not both stored yet: where their sound lies. */
+/** The paths of recordings that are not stored with their note yet, by the note's id. */
 const unstored = new Map<string, FilePath>()
 
 const placeOf = (note: QueuedCaptureNote) => fileOf(note, ENDINGS[note.mimeType])
@@ -93,17 +93,20 @@ const takeInBegun = async (): Promise<ReadonlyArray<QueuedCaptureNote>> => {
   const taken: Array<QueuedCaptureNote> = []
   for (const { name } of await files.list(BEGUN_FOLDER)) {
     const begun = readQueuedNote((await files.readText(`${BEGUN_FOLDER}/${name}`)) ?? "")
-    // One that cannot be read keeps no other waiting.
+    // A note that can't be read does not hold up the others.
     if (begun !== null && !ofThisRun.has(begun.id)) taken.push(...(await takeIn(begun).catch(() => [])))
   }
   return taken
 }
 
-/** Answers with what a sudden end of the app has left of notes. After a failure, the next call tries again. */
+/**
+ * Loads the queued notes, and resolves to those that were recovered after a sudden end of the app. After a failure, the next call
+ * tries again.
+ */
 export const loadQueuedNotes = loadOnce(async () => {
   const recovered = await takeInBegun()
   const records = (await files.list(FOLDER)).filter(({ name }) => name.endsWith(".json"))
-  // One that cannot be read stays where it is.
+  // A record that can't be read is kept on the disk.
   const found = await Promise.all(records.map(({ name }) => readNote(name).catch(() => null)))
   update((notes) => [...found.flatMap((note) => note ?? []), ...notes])
   return recovered
@@ -132,7 +135,7 @@ export const enqueueRecording = async (note: QueuedCaptureNote, sound: RecordedS
   return isStored
 }
 
-/** Tries again to store what has found no room. Rejects while some of it finds none. */
+/** Tries again to store notes for which the disk had no room. Rejects if there is still not enough. */
 export const storeLeftNotes = async (): Promise<void> => {
   const left = getQueuedNotes().filter(({ id }) => unstored.has(id))
   for (const note of left) await store(note).catch(() => undefined)

@@ -19,7 +19,10 @@ import {
 
 export const ownNotes = (): ReadonlyArray<QueuedCaptureNote> => appAtomRegistry.get(ownNotesAtom)
 
-/** Whether the note's computer was removed. One may also be missing because the phone could not read yet which it has. */
+/**
+ * Whether the note's computer was removed. A computer that is missing because the list of computers could not be read yet does
+ * not count.
+ */
 export const isComputerRemoved = ({ environmentId }: QueuedCaptureNote): boolean => {
   const { entries, isReady } = appAtomRegistry.get(environmentCatalog.catalogValueAtom)
   return environmentId !== null && isReady && !entries.has(EnvironmentId.make(environmentId))

@@ -98,7 +98,7 @@ it("does not listen to who has left before the microphone was open, and comes ba
 })
 
 it("tells who comes back that what she said meanwhile is not recorded, and not who had stopped before", async () => {
-  /** She may be back before the note is on the disk, and a computer may file it right then. */
+  /** The lawyer may be back before the note is on the disk, and a computer may file it right then. */
   const leaveFor = async (milliseconds: number) => {
     moveAppTo("background")
     const kept = keepNotesOnLeaving()

@@ -31,9 +31,9 @@ const TOO_SHORT = "太短了，这条没记下"
 
 interface Take {
   readonly context: CaptureContext
-  /** The system's question for the microphone lies over the app. */
+  /** True while the system's dialog asks for access to the microphone. */
   isAsking: boolean
-  /** Null until the microphone is open. */
+  /** The recording. Null until the microphone is open. */
   speech: Speech | null
 }
 
@@ -132,12 +132,14 @@ export const stopAndKeepNote = async (): Promise<void> => {
   await Promise.all(keeping)
 }
 
-/** Who looks something up in another app while she speaks may speak on there, or when she is back. */
+/**
+ * Tells the lawyer when she returns that the recording stopped while she was in another app. She may have kept on speaking there.
+ */
 const tellOnReturn = () => {
   const unsubscribe = appState.subscribe((state) => {
     if (state !== "active") return
     unsubscribe()
-    // She may be back before the note is on the disk. The notice of that must not take the place of this one.
+    // The lawyer may be back before the note is saved. The notice about saving must not replace this one.
     void Promise.all(keeping).then(() => showCaptureNews("离开时录音停了，没说完请再记一条", "error"))
   })
 }

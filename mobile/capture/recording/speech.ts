@@ -15,16 +15,16 @@ import { beginNote, enqueueRecording, forgetBegunNote } from "../notes/queuedNot
 
 /** What is being spoken. Until it is kept or discarded, the next start of the app makes a note of it. */
 export interface Speech {
-  /** Null when nothing was recorded. */
+  /** Ends the recording. Resolves to null if nothing was recorded. */
   readonly stop: () => Promise<MeasuredSound | null>
-  /** Queues it as a note. Answers whether that is on the disk. */
+  /** Queues the recording as a note, and resolves to whether it is on the disk. */
   readonly keep: (sound: MeasuredSound, about?: Partial<QueuedCaptureNote>) => Promise<boolean>
   readonly discard: () => Promise<void>
 }
 
 /**
- * Begins to record for the account that is signed in now. `onEnd` is also called when it is as long as computers take. The lawyer,
- * who may still be speaking, is told of that.
+ * Begins a recording for the account that is signed in now. `onEnd` is also called when the recording reaches the length that
+ * computers accept, and the lawyer is told, because she may still be speaking.
  * If `problem` is set and the app ends suddenly, the recording is shown to the lawyer, and sent nowhere.
  */
 export const recordSpeech = async (

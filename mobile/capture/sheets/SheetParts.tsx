@@ -5,7 +5,7 @@ import { LinkRow } from "../../theme/views/rows/LinkRow"
 import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import type { ChosenCase } from "./captureForms"
 
-// What both sheets are made of.
+// Parts that both forms use: the one for an event and the one for a to-do.
 
 export function SheetError({ message }: { readonly message: string | null }) {
   return message === null ? null : (
@@ -24,7 +24,7 @@ export function CaseRow({
 }: {
   readonly chosen: ChosenCase | null
   readonly label: string
-  /** What stands there without a case. */
+  /** The text that is shown while no case is chosen. */
   readonly none: string
   readonly onPress: () => void
 }) {

@@ -11,12 +11,12 @@ const ChosenCase = Schema.Struct({
   environmentId: Schema.String,
   projectId: Schema.String,
   title: Schema.String,
-  /** One character for its kind. */
+  /** One character that shows what kind of case it is. */
   badge: Schema.NullOr(Schema.String)
 })
 export type ChosenCase = typeof ChosenCase.Type
 
-/** In the order in which they are offered. */
+/** The kinds of events, in the order in which the form offers them. */
 export const EVENT_KINDS = [
   { value: "hearing", label: "开庭" },
   { value: "deadline", label: "期限" },
@@ -32,11 +32,11 @@ const EventForm = Schema.Struct({
   touchedOn: LastTouch,
   text: Schema.String,
   kind: Schema.Literals(EVENT_KINDS.map(({ value }) => value)),
-  /** Null until it is chosen: what is put down now mostly begins with the next hour. */
+  /** Null until the lawyer chooses a time. Until then, the form shows the next full hour. */
   when: Schema.NullOr(Schema.Struct({ date: Day, time: Time })),
   allDay: Schema.Boolean,
   place: Schema.String,
-  /** Absent until something is chosen, be it no case. */
+  /** The chosen case, or null for "no case". Absent until the lawyer has chosen. */
   picked: Schema.optionalKey(Schema.NullOr(ChosenCase))
 })
 type EventForm = typeof EventForm.Type
@@ -45,7 +45,7 @@ export const isEventForm = Schema.is(EventForm)
 
 export const NEW_EVENT: EventForm = { text: "", kind: "other", when: null, allDay: false, place: "" }
 
-/** Whoever works past midnight has not left the form for the next day. */
+/** How long after midnight a form still belongs to the day before, because some lawyers work late. */
 const NIGHT_ENDS_AFTER_MS = 4 * 3_600_000
 
 /**
@@ -67,7 +67,7 @@ const TodoForm = Schema.Struct({
   touchedOn: LastTouch,
   text: Schema.String,
   dueOn: Schema.NullOr(Day),
-  /** The date was chosen in the calendar, which stays open. */
+  /** True if the date was chosen in the calendar, which stays open then. */
   isFromCalendar: Schema.Boolean,
   picked: Schema.optionalKey(Schema.NullOr(ChosenCase))
 })
@@ -91,7 +91,7 @@ export const todoDue = (
   return dueOn === today ? "today" : dueOn === addDays(today, 1) ? "tomorrow" : "pick"
 }
 
-/** The calendar begins with the date that was due before. */
+/** The form with another due date. The calendar starts with the previous date. */
 export const withTodoDue = (form: TodoForm, due: TodoDue, today: CalendarDate): TodoForm => ({
   ...form,
   dueOn: { today, tomorrow: addDays(today, 1), pick: form.dueOn ?? today, none: null }[due],

@@ -22,8 +22,8 @@ const NAMES: Readonly<Record<Operation, string>> = {
 }
 
 /**
- * Has a computer create what a sheet holds, now or once it is connected again, and closes the sheet. What was kept under
- * the name is forgotten then.
+ * Sends the content of a form to a computer, now or once it is connected again, and closes the sheet. Then deletes the draft that
+ * is stored under `name`.
  */
 export const useCaptureSubmit = <Op extends Operation>(op: Op, name: string) => {
   const navigation = useNavigation()
@@ -61,7 +61,7 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op, name: string) => 
     const sayItWaits = () => showCaptureNotice(`${entry}已保存，${whenBack()}自动同步`)
     if (!decided.ok) {
       const { isUnconfirmed, message } = decided
-      // Refused at the first try, it was not made. The next try may go to any computer.
+      // A refusal at the first attempt means that nothing was created, so the next attempt may go to any computer.
       if (isFirstTry && isUnconfirmed === false) endAttempt(name)
       const say = () => showCaptureNotice(message, "error")
       if (isOpen) return setError(message)

@@ -17,7 +17,7 @@ import {
 
 const [office, home] = [EnvironmentId.make("office"), EnvironmentId.make("home")]
 
-/** What the computer holds now, of which it hands out four bytes at a time. */
+/** The files that the computer has now, by path. It hands out four bytes at a time. */
 let contents: Record<string, string> = {}
 const readChunk = vi.fn<CaseFileChunkClient["readChunk"]>(async ({ cwd, length, offset, relativePath }) => {
   await new Promise((resolve) => setTimeout(resolve))
@@ -101,7 +101,7 @@ it("has one copy of a file, however often that was changed, and it stays one tha
     ["/divorce", false],
     ["/loan", true]
   ])
-  // With those of a whole year, each look at the disk counts.
+  // After a year there are thousands of files, so each look at the disk counts.
   const looks = vi.spyOn(files, "info")
   expect(await listCachedCaseFiles(office, ({ cwd }) => cwd === "/loan")).toHaveLength(1)
   expect(looks).toHaveBeenCalledOnce()

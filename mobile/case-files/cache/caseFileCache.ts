@@ -38,13 +38,13 @@ export interface CaseFileChunkClient {
 
 export interface LocalCaseFile {
   readonly path: FilePath
-  /** The name for people, under which it is shown and saved. */
+  /** The name under which the file is shown and saved. */
   readonly name: string
   readonly mimeType: string
   readonly totalBytes: number
   /** Set for a copy that the phone had already. The file may have changed on the computer. */
   readonly offlineCopy?: {
-    /** When it came from the computer, in ISO 8601. */
+    /** When the copy came from the computer, in ISO 8601. */
     readonly savedAt: string
   }
 }
@@ -140,7 +140,7 @@ export const keptCopy = (entry: CaseFileCacheEntry): LocalCaseFile => {
   return { path, name, mimeType, totalBytes, offlineCopy: { savedAt } }
 }
 
-/** Notes that the lawyer has saved this one herself. */
+/** Notes that the lawyer has saved this file herself. */
 export const chooseCaseFile = (file: CaseFileRef): Promise<void> =>
   withManifestLock(() => noteOfEntry(file.environmentId, caseFileCacheKey(file), { isChosen: true }))
 

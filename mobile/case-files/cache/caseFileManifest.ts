@@ -8,10 +8,10 @@ import { caseFileCacheKey, isCaseFileCacheName, paperPlace } from "./caseFilePla
 
 // The list of what the cached files are, because their own names do not tell.
 
-/** The system may empty it when space is short, and so may the lawyer. */
+/** Holds the cached files. The system may empty it when space is short, and so may the lawyer. */
 export const CASE_FILE_CHUNK_CACHE_DIRECTORY = "cache/case-files"
 
-/** What she has saved is known after that too. Earlier versions kept the list beside the files. */
+/** Holds the lists, which outlive the files: they also say what the lawyer has saved. Earlier versions kept both together. */
 export const CASE_FILE_MANIFESTS = "document/case-files"
 
 export const MANIFEST_NAME = "manifest.json"
@@ -26,13 +26,13 @@ const Entry = Schema.Struct({
   totalBytes: Schema.Int.check(Schema.isGreaterThanOrEqualTo(0)),
   mimeType: Schema.String,
   name: Schema.String,
-  /** When it came from the computer, in ISO 8601. */
+  /** When the file came from the computer, in ISO 8601. */
   savedAt: Schema.String,
   /** For a paper that the phone shows as text: the version of that text when this file came from the computer. */
   textVersion: Schema.optionalKey(Schema.String),
-  /** The lawyer has saved it herself. Earlier versions did not note that. */
+  /** True if the lawyer has saved the file herself. Earlier versions did not note that. */
   isChosen: Schema.optionalKey(Schema.Boolean),
-  /** Its computer has begun to send another version, which has not come as a whole. */
+  /** True if the computer has begun to send a newer version that has not arrived completely. */
   isOutdated: Schema.optionalKey(Schema.Boolean)
 })
 export type CaseFileCacheEntry = typeof Entry.Type
@@ -63,7 +63,7 @@ export const readManifest = async (
   }))
   return entries.filter(
     (entry) =>
-      // The name becomes part of a path.
+      // The file name becomes part of a path, so it must be one that the cache has given.
       entry.environmentId === environmentId && isCaseFileCacheName(entry.cacheFileName)
   )
 }

@@ -63,9 +63,9 @@ const HINTS = { directory: "进入这个文件夹", file: "打开案卷文件", 
 
 interface FileRowProps {
   readonly entry: FilesystemBrowseEntry
-  /** Where a search has found it. */
+  /** Where a search has found the entry. */
   readonly match?: CaseTreeSearchMatch | undefined
-  /** Why it cannot be chosen. */
+  /** Why the file cannot be chosen. */
   readonly refusal?: string | null | undefined
   readonly onPress: () => void
 }

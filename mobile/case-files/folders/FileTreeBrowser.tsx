@@ -21,14 +21,14 @@ interface FileTreeBrowserProps {
   readonly hasParent: boolean
   readonly isPending: boolean
   readonly hasFailed: boolean
-  /** Why, where its computer has said so. */
+  /** Why the folder could not be listed, if the computer has said so. */
   readonly failure: string | null
-  /** Null where nothing is searched. */
+  /** What the search has found. Null where nothing is searched. */
   readonly search: CaseTreeSearchResult | "pending" | null
   /** Why a file of this name cannot be chosen, if it cannot. */
   readonly refusalOf?: ((name: string) => string | null) | undefined
   readonly bottomInset: number
-  /** How far the folder was moved when it was left. */
+  /** How far the folder was scrolled when the lawyer left it. */
   readonly initialOffset: number
   readonly onScroll: (offset: number) => void
   readonly onPressEntry: (entry: FilesystemBrowseEntry, match?: CaseTreeSearchMatch) => void

@@ -35,7 +35,7 @@ interface ThreadFileNavigatorPaneProps {
   /** The folder of the case, or "veskora://case/" and its id. */
   readonly cwd: string
   readonly projectName: string
-  /** Without it the pane stands beside what was opened, and can be closed. */
+  /** Without `onBack`, the pane stands beside the open file, and can be closed. */
   readonly onBack?: () => void
   /** Why a file of this name cannot be chosen, if it cannot. */
   readonly refusalOf?: ((name: string) => string | null) | undefined
@@ -57,7 +57,7 @@ const useCaseFolder = (environmentId: EnvironmentId, cwd: string, partialPath: s
   return {
     entries,
     asOf: entries === null ? null : asOf,
-    // Before it is asked, nobody knows whether the folder is empty.
+    // Before the computer is asked, nobody knows whether the folder is empty.
     isPending: entries === null || known.isAsking,
     hasFailed: entries === null && (isWrong || known.error !== null || isAway),
     failure: known.error === null ? null : whyUnread(known.error),
@@ -72,14 +72,14 @@ function ThreadFileNavigatorPaneContent(props: ThreadFileNavigatorPaneProps) {
   const [place, setPlace] = useState(() => initialFileNavigatorState(cwd))
   const [text, setText] = useState("")
   const [isOpening, setIsOpening] = useState(false)
-  /** How far the folders were moved that lead to the open one. */
+  /** How far each folder above the open one was scrolled, by path. */
   const [offsets] = useState(() => new Map<string, number>())
   const { asOf, entries, refresh, ...folder } = useCaseFolder(environmentId, cwd, place.partialPath)
   const shown = entries && { path: place.partialPath, entries, savedAt: asOf?.savedAt ?? null }
   const search = useCaseTreeSearch({ environmentId, cwd, shown }, text)
 
   const enter = ({ fullPath }: FilesystemBrowseEntry, match?: CaseTreeSearchMatch) => {
-    // It begins at its top, as do those above it if a search has found it.
+    // A folder opens at its top. If a search has found it, so do the folders above it.
     if (match === undefined) offsets.delete(fullPath)
     else offsets.clear()
     setPlace((now) =>

@@ -12,18 +12,18 @@ const AT_ONCE = 4
 
 export interface CaseTreeSearchMatch {
   readonly entry: FilesystemBrowseEntry
-  /** The folders between the case's own and the entry; empty for what lies in the case's own. */
+  /** Names of the folders between the case's own folder and the entry. Empty for an entry in the case's own folder. */
   readonly parentLabel: string
-  /** The same by their paths, with the case's own at the beginning. */
+  /** Paths of the same folders, with the case's own at the beginning. */
   readonly ancestorPaths: ReadonlyArray<string>
 }
 
 export interface CaseTreeSearchResult {
   readonly matches: ReadonlyArray<CaseTreeSearchMatch>
-  /** Folders were left out. */
+  /** True if the search has left out folders. */
   readonly truncated: boolean
   readonly searchedDirs: number
-  /** Folders that could not be listed: whatever is sought may lie in them. */
+  /** Number of folders that could not be listed. The file may lie in one of them. */
   readonly unopenedDirs: number
   /** When the oldest of the searched lists came. Null if the computer has just sent all of them. */
   readonly savedAt: string | null
@@ -45,9 +45,9 @@ export type FolderCache = Map<string, Promise<ListedFolder | null>>
 interface CaseTreeSearch {
   readonly rootPath: string
   readonly query: string
-  /** The search adds what it asks for: the next one may begin before there is an answer. */
+  /** The search adds each folder as soon as it asks for it, so that the next search does not ask again. */
   readonly cache: FolderCache
-  /** Null for a folder that cannot be listed. */
+  /** Lists a folder. Null for one that cannot be listed. */
   readonly browse: (path: string) => Promise<ListedFolder | null>
   /** The papers that can be read on the phone, by their paths. Asked for where a folder cannot be listed. */
   readonly papers: () => Promise<ReadonlyArray<string>>
@@ -56,7 +56,7 @@ interface CaseTreeSearch {
 
 interface Directory {
   readonly names: ReadonlyArray<string>
-  /** From the root down to itself. */
+  /** Paths of the folders from the case's own down to this one. */
   readonly paths: ReadonlyArray<string>
 }
 
@@ -93,7 +93,7 @@ export const searchCaseTree = async (search: CaseTreeSearch): Promise<CaseTreeSe
     const asked = browse(path).catch(() => null)
     cache.set(path, asked)
     const listed = await asked
-    // The next search asks for it again.
+    // A folder that could not be listed is asked for again by the next search.
     if (listed === null && cache.get(path) === asked) cache.delete(path)
     return listed
   }

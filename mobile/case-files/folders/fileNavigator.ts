@@ -3,7 +3,7 @@ import { splitAbsolutePath } from "@quarnix/client-runtime/state/projects/projec
 /** The folder of a case that is open, and the way there. */
 interface FileNavigatorState {
   readonly partialPath: string
-  /** The folders above, the case's own first. */
+  /** Paths of the folders above the open one, the case's own first. */
   readonly history: ReadonlyArray<string>
 }
 

@@ -23,7 +23,7 @@ const browserOf = (folders: Readonly<Record<string, ReadonlyArray<string>>>) =>
     return { entries, savedAt: path === "/c/证据" ? "2026-03-02T02:10:00.000Z" : null }
   })
 
-/** What the phone has kept. */
+/** The papers that the phone has kept. */
 const papers = async () => ["/c/locked/旧/欠条 pdf.png", "/c/合同.pdf", "/c/locked/旧/收条.png"]
 
 it("finds names in all folders of a case, the nearest first, and asks for each folder once", async () => {

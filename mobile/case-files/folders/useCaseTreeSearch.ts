@@ -26,11 +26,11 @@ interface Outcome {
   readonly result: CaseTreeSearchResult
 }
 
-/** Null where nothing is searched; "pending" until there is a first result for these words. */
+/** What the search has found. Null where nothing is searched; "pending" until there is a first result for these words. */
 export const useCaseTreeSearch = ({ cwd, environmentId, shown }: Place, text: string) => {
   const wanted = normalizeSearchQuery(text)
   const query = useSettled(wanted, CASE_TREE_SEARCH_DEBOUNCE_MS)
-  /** Kept until the search field is empty again. The next search asks the computer anew. */
+  /** Folders that were listed for the search. Kept until the search field is empty; the next search asks the computer anew. */
   const [cache, setCache] = useState((): FolderCache => new Map())
   const [outcome, setOutcome] = useState<Outcome | null>(null)
   const isSearching = query !== ""

@@ -84,7 +84,7 @@ it("reads tags as the rest of the app does, and leaves what is to be filled in",
   expect(blocks.map(paperBlockText)).toEqual(["甲方：<Party A>，乙方：<A>\n____", "年度　利息\n2024　5000"])
 })
 
-/** How a paragraph stands among others. */
+/** How a paragraph is laid out among others. */
 it.each([
   ["具状人：（签名）", "right"],
   ["申请人：林知夏\n2024年3月8日", "right"],

@@ -27,9 +27,9 @@ export type PaperBlock = { readonly key: string } & (
   | ({ readonly kind: "paragraph"; readonly runs: PaperRuns } & ParagraphLayout)
   | {
       readonly kind: "item"
-      /** Empty where the item goes on in another paragraph. */
+      /** The number or bullet of the item. Empty for the item's further paragraphs. */
       readonly marker: string
-      /** 0 for a list that is in no other. */
+      /** How many lists the item's own list lies in. */
       readonly depth: number
       readonly runs: PaperRuns
     }
@@ -38,7 +38,7 @@ export type PaperBlock = { readonly key: string } & (
 )
 
 export interface ParagraphLayout {
-  /** By two characters, as the text of a pleading is. */
+  /** True if the first line is indented by two characters, as in the text of a pleading. */
   readonly indent: boolean
   readonly align: "left" | "right"
 }

@@ -4,7 +4,7 @@ import { runsText } from "./paperRuns"
 /** Where no line through a word can be seen, "乙方~~不~~承担" would say the opposite. */
 const withoutStruck = (runs: PaperRuns): string => runsText(runs.filter(({ strike }) => strike !== true))
 
-/** Whoever picks a paragraph that is all struck out wants it. */
+/** A paragraph that is struck out as a whole keeps its words: the lawyer has picked it on purpose. */
 const wordsOf = (runs: PaperRuns): string => {
   const words = withoutStruck(runs)
   return words.trim() === "" ? runsText(runs) : words

@@ -11,16 +11,16 @@ interface PaperSegment {
 
 interface PaperRange {
   readonly start: number
-  /** Behind the last character. */
+  /** The position behind the last character. */
   readonly end: number
-  /** The one hit that the reader is taken to. */
+  /** True for the one hit that the reader is taken to. */
   readonly current: boolean
 }
 
 export interface PaperMatch extends Omit<PaperRange, "current"> {
   readonly segmentKey: string
   readonly blockKey: string
-  /** How much of the segment stands before it, from 0 to 1. */
+  /** How much of the segment stands before the hit, from 0 to 1. */
   readonly part: number
 }
 

@@ -24,7 +24,7 @@ export const usePaperBlocks = (text: string): ReadonlyArray<PaperBlock> => {
       if (grown.text !== contents) timer = setTimeout(goOn)
       else {
         const blocks = paperBlocks(grown.blocks)
-        // Drawn in one go with all that depends on it, and a touch comes first.
+        // All new blocks are drawn in one go. A transition lets touches come first.
         startTransition(() => setWhole(blocks))
       }
     }

@@ -18,7 +18,7 @@ import { openPapersAtom } from "./openPapers"
  */
 const SETTLED_MS = 10_000
 
-/** Changes with the cases of computers that are there, and not with what is done in them. */
+/** The cases of each connected computer. Changes when cases come or go, and not with what is done in them. */
 const listedCasesAtom = Atom.make((get) =>
   [...get(environmentCatalog.catalogValueAtom).entries.keys()].map((environmentId) => {
     const { snapshot, status } = get(environmentShell.stateValueAtom(environmentId))

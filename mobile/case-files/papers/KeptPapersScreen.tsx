@@ -32,7 +32,7 @@ type ListRow =
 
 const savedAt = (paper: KeptPaper) => readableForm(paper)?.savedAt ?? ""
 
-/** Below the names of their cases, the latest first. Cases of one name have headings of their own, each with its place. */
+/** Papers below the names of their cases, the latest first. Cases of one name have separate headings, each with its place. */
 const rowsOf = (
   papers: ReadonlyArray<KeptPaper>,
   projects: ReadonlyArray<NamedProject>,
@@ -82,7 +82,7 @@ const rowsOf = (
 
 interface PaperRowProps {
   readonly paper: KeptPaper
-  /** Tells it from others of the same name. */
+  /** The folder that tells the paper from others of the same name. */
   readonly folder: string | undefined
   readonly now: number
 }

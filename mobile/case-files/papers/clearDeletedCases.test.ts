@@ -49,7 +49,7 @@ const keepText = (path: string) =>
 
 const detailOf = (id: string) => JSON.stringify(["case-detail", office, id, "overview"])
 
-/** What was read of a case, with two papers that she has saved, and the same scan on another computer. */
+/** What was read of a case, with two papers that the lawyer has saved, and the same scan on another computer. */
 const keepPapers = Effect.gen(function* () {
   const inLoan = (name: string) => ({
     environmentId: office,

@@ -28,7 +28,7 @@ const asFolder = (path: string): string => {
   return folder.endsWith(separator) ? folder : folder + separator
 }
 
-/** Folders of cases may lie in one another, and conversations may have folders of their own. */
+/** Folders of all listed cases and conversations. The folders of cases may lie in one another. */
 const foldersInUse = ({ projects, threads }: OrchestrationShellSnapshot): ReadonlyArray<string> =>
   [
     // Conversations without a case have a project of their own, whose folder may contain all cases.
@@ -75,7 +75,7 @@ export const clearDeletedCases = Effect.fnUntraced(function* (
       const isShared = list.projects.some(({ workspaceRoot }) => workspaceRoot === each.workspaceRoot)
       yield* database.removeCachesNaming(environmentId, isShared ? [each.id] : [each.id, each.workspaceRoot])
     }
-    // Also called without papers: it tells the lists of papers that the case of those that stay is deleted.
+    // Also called without papers: lists of papers then learn that the case of the remaining papers was deleted.
     if (lookedAt.length > 0 || !each.isDeleted) yield* forgetPapers(environmentId, lookedAt)
     // A paper that is still being downloaded will belong to the case, too.
     const isAnyOpen = open.some(

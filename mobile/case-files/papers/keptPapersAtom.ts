@@ -10,7 +10,7 @@ import { followPapers, papersOnPhone } from "./papersOnPhone"
 
 export interface KeptPaper extends Paper {
   readonly environmentId: EnvironmentId
-  /** Set where its computer has deleted the case. */
+  /** Set if the computer has deleted the paper's case. */
   readonly deletedCase: UnlistedCase | undefined
 }
 

@@ -9,23 +9,23 @@ import type { LocalCaseFile } from "../cache/caseFileCache"
 export type PaperForm = "text" | "file" | ExportFormat
 
 export interface KeptForm {
-  /** When it came from the computer, in ISO 8601. */
+  /** When this form came from the computer, in ISO 8601. */
   readonly savedAt: string
   readonly bytes: number
-  /** Which text it is, or was made of. Earlier versions of the app did not note that, and lists do without. */
+  /** Version of the text that this form is, or was made from. Missing in lists, and in files from older versions of the app. */
   readonly textVersion?: string | undefined
-  /** Its computer has a newer one, of which only a part has come. */
+  /** True if the computer has a newer version, of which only a part has arrived. */
   readonly isOutdated?: boolean | undefined
   /** Set for every form but "text". */
   readonly file?: LocalCaseFile
 }
 
 export interface Paper {
-  /** As its computer lists it. */
+  /** The path under which the computer lists the paper. */
   readonly path: string
   /** The folder of its case, or "veskora://case/" and the id of the case. */
   readonly folder: string | undefined
-  /** The lawyer has saved it herself, and not only read or shared it. */
+  /** True if the lawyer has saved the paper herself, and not only read or shared it. */
   readonly isChosen: boolean
   readonly forms: Readonly<Partial<Record<PaperForm, KeptForm>>>
 }

@@ -25,6 +25,6 @@ export const paperInHand = async (file: CaseFileRef): Promise<Paper> => {
   return paperOfEntries({ path: file.relativePath, folder: file.cwd }, entries, text)
 }
 
-/** The file as it was when it last came. Null for one that never did, or that is gone. */
+/** The phone's copy of a file, as it last came from the computer. Null if it never came, or was deleted. */
 export const keptFile = async (file: CaseFileRef): Promise<LocalCaseFile | null> =>
   (await paperInHand(file)).forms[file.exportFormat ?? "file"]?.file ?? null

@@ -16,7 +16,7 @@ const database = Layer.effect(
   make(() => openDatabase(""))
 )
 
-/** Written out, because phones still have what earlier versions of the app stored. */
+/** The stored rows are written out, because phones still have what earlier versions of the app stored. */
 const TEXT_KEY = '["/cases/loan","/cases/loan/和解协议.md"]'
 const TEXT =
   '{"schemaVersion":1,"fetchedAt":"2026-03-02T02:10:00.000Z","snapshot":{"relativePath":"/cases/loan/和解协议.md","contents":"250,000","byteLength":7,"truncated":false}}'
@@ -40,7 +40,7 @@ it.effect("papers kept by an earlier version stay until they are cleared themsel
         await files.write(`cache/case-files/office/${name}`, "file")
     })
 
-    // Of the demand only a Word file is left, which no page can show.
+    // The demand is not among them: only its Word file is left, which no page can show.
     const readable = ["/cases/loan/和解协议.md", "/cases/loan/证据/借条.png"]
     assert.deepStrictEqual(yield* savedPaths, readable)
     assert.deepStrictEqual(yield* inspectPapers, { paperCount: 2, totalBytes: 12 + Buffer.byteLength(TEXT) })

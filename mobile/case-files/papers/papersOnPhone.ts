@@ -68,7 +68,7 @@ export const papersOnPhone = Effect.fnUntraced(function* (environmentId: Environ
   return [...read, ...others]
 })
 
-/** For a cell that reads papers: it reads again whenever one was kept, and after they were cleared. */
+/** Has a cell read papers again whenever one was kept, and after they were cleared. */
 export const followPapers = (get: Atom.AtomContext): void => {
   get(storedCaseText.savesAtom)
   get.addFinalizer(subscribeCaseFileCache(() => get.refreshSelf()))
@@ -87,7 +87,7 @@ export const computersWithPapers = Effect.gen(function* () {
 })
 
 export interface PapersSummary {
-  /** Those that can be read without their computers. */
+  /** The number of papers that can be read without their computers. */
   readonly paperCount: number
   /** Includes the Word and PDF files that were made from texts. */
   readonly totalBytes: number
@@ -102,7 +102,7 @@ export const inspectPapers = Effect.gen(function* () {
 
 /** Deletes the papers of one computer or of all, in every form. */
 export const clearPapers = Effect.fnUntraced(function* (environmentId?: EnvironmentId) {
-  // First the texts: clearing the files is what makes lists of papers look again.
+  // The texts go first: clearing the files is what makes lists of papers look again.
   yield* (yield* MobileDatabase).clearCacheKinds(PAPER_KINDS, environmentId)
   yield* Effect.tryPromise(() => clearCaseFileCache(environmentId))
 })

@@ -112,7 +112,7 @@ function FindField({ isCutShort, reader }: Pick<DocReaderBarProps, "isCutShort" 
       {query === "" ? (
         <SymbolView name="magnifyingglass" size={20} tintColorClassName="accent-icon-muted" />
       ) : (
-        // In the sign's place: beside the words there is no room on a narrow phone.
+        // Takes the place of the magnifying glass: a narrow phone has no room for both beside the words.
         <View className="-mr-2 -ml-4">
           <IconButton
             icon="xmark.circle.fill"
@@ -158,11 +158,11 @@ function FindField({ isCutShort, reader }: Pick<DocReaderBarProps, "isCutShort" 
 
 interface DocReaderBarProps {
   readonly reader: DocReader["bar"]
-  /** False for what is no pleading: there is nothing to find or to pick. */
+  /** False for a file that is no pleading: there is nothing to find or to pick. */
   readonly canRead: boolean
-  /** Only its beginning is here. */
+  /** True if only the beginning of the document is on the phone. */
   readonly isCutShort: boolean
-  /** Null while it cannot be done. */
+  /** Begins a question about the document. Null while that is not possible. */
   readonly onAsk: (() => void) | null
   readonly onShare: (() => void) | null
   readonly scrimColor: string
@@ -170,7 +170,7 @@ interface DocReaderBarProps {
   readonly steward: CaseStewardProps | null
 }
 
-/** Floats over the foot of a document, with what can be done with it. */
+/** The bar at the foot of a document: search it, copy a part of it, ask about it, share it. */
 export function DocReaderBar(props: DocReaderBarProps) {
   const { canRead, isCutShort, onAsk, onShare, reader, scrimColor, steward } = props
   const drawSteward = use(CaseStewardContext)

@@ -15,9 +15,9 @@ const NO_PREVIEW = "这种文件无法在手机上直接预览，可以用其他
 interface DownloadedFileBodyProps {
   readonly name: string
   readonly size: number | undefined
-  /** The computer hands out files. */
+  /** True if the computer hands out files. */
   readonly isOffered: boolean
-  /** The computer is too old for that. Both are false until it has said what it can do. */
+  /** True if the computer is too old to hand out files. Both are false until it has said what it can do. */
   readonly isLegacy: boolean
   readonly downloading: ReturnType<typeof useCaseFileDownload>
   readonly onOpen: () => void
@@ -36,7 +36,7 @@ export function DownloadedFileBody(props: DownloadedFileBodyProps) {
 
   const comesUnasked = mode === "image" && isOffered && isSmall
   const begin = useEffectEvent(start)
-  // Loaded again when the lawyer comes back to it, because the file may have changed meanwhile.
+  // The file is loaded again when the lawyer comes back to it, because it may have changed meanwhile.
   const isSeen = useIsFocused()
   useEffect(() => {
     if (comesUnasked && isSeen) begin()

@@ -24,7 +24,7 @@ const isColumned = (path: string) => /\.(?:json|xml|csv|log)$/i.test(stripCaseFi
 interface PlainTextPreviewProps {
   readonly text: ProjectReadFileResult
   readonly bottomInset: number
-  /** Its computer hands out no files. */
+  /** True if the computer hands out no files. */
   readonly isLegacy: boolean
 }
 

@@ -10,10 +10,10 @@ import type { DocReader } from "./useDocReader"
 
 interface TextFileBodyProps {
   readonly read: CaseText
-  /** Null for what is no pleading. */
+  /** Null for a file that is no pleading. */
   readonly reader: DocReader | null
   readonly bottomInset: number
-  /** The computer shows texts, and hands out no files. */
+  /** True if the computer shows texts, but hands out no files. */
   readonly isLegacy: boolean
 }
 

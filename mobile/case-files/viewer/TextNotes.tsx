@@ -1,7 +1,7 @@
 import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
 
-/** Above a text of which the computer has sent a part. */
+/** Stands above a text of which the computer has sent only a part. */
 export function CutShortNote() {
   return (
     <View className="mb-3 gap-0.5 rounded-2xl bg-subtle-strong px-4 py-3">

@@ -9,6 +9,6 @@ export const isBase64CaseFileText = ({ byteLength, contents, encoding }: Project
   return letters.replace(/=+$/, "").length === Math.ceil((byteLength * 4) / 3)
 }
 
-/** A text in GBK, read as if it were in UTF-8, is made of this sign. */
+/** Whether a text in GBK was read as UTF-8, which fills it with U+FFFD. */
 export const isUndecoded = ({ contents }: ProjectReadFileResult): boolean =>
   contents.split("\uFFFD").length - 1 > contents.length / 20

@@ -3,7 +3,7 @@ import type { KeptForm } from "../papers/paper"
 
 // A lawyer who gives a paper away must know which version the other side gets.
 
-/** How the phone's copy stands to the text on the screen. "unknown" where nothing can be compared. */
+/** How the phone's copy compares with the text on the screen. "unknown" if there is nothing to compare. */
 type Version = "same" | "outdated" | "older" | "perhaps older" | "unknown"
 
 /** Copies from earlier versions of the app have no `textVersion`. Of them, only the times can be compared. */
@@ -42,7 +42,7 @@ export const keptOffer = (
     why
   }: {
     readonly action: "save" | "share"
-    /** "Word" where the computer makes the file first. */
+    /** "Word" or "PDF" if the computer has to make the file first. Null for a file that is handed out as it is. */
     readonly madeAs: string | null
     readonly now: number
     /** The text on the screen, where there is one. */

@@ -37,11 +37,11 @@ const newestIn = (outcome: Outcome | null): LocalCaseFile | null =>
 
 interface WantedVersion {
   readonly file: CaseFileRef
-  /** On its way from the computer. */
+  /** The newest version, on its way from the computer. */
   readonly newest: Promise<LocalCaseFile>
   /** "open" lets the lawyer read it; with the others it leaves the phone. */
   readonly action: "save" | "share" | "open"
-  /** "Word" where the computer makes the file first. */
+  /** "Word" or "PDF" if the computer has to make the file first. Null for a file that is handed out as it is. */
   readonly madeAs: string | null
   /** Cancels the download of the newest version. */
   readonly stop: () => void
@@ -89,7 +89,7 @@ export const newestOrKept = async (wanted: WantedVersion): Promise<LocalCaseFile
   if (answer === "newest") return newest
   const meanwhile = outcome === null ? await Promise.race([settled, null]) : null
   if (meanwhile !== null && "file" in meanwhile && meanwhile.file.path !== kept.path) {
-    // The newest version came while she was asked, and replaced the copy that she agreed to. She has not seen it yet.
+    // The newest version came while the lawyer was asked, and replaced the copy that she agreed to. She has not seen it yet.
     showTopToast("最新的刚刚到了，看过再给对方", 3000)
     return null
   }

@@ -130,7 +130,7 @@ it("who reads a contract reads on at her line when another clause comes before i
   const contract = (...clauses: ReadonlyArray<string>) =>
     clauses.flatMap((clause, index) => [`第${index + 1}条`, clause.repeat(400)])
   const { read, scrollTo, write } = openPaper()
-  // Within the third clause, and at its number.
+  // The reader's line is first within the third clause, and then at its number.
   for (const y of [1250, 1060]) {
     write(contract("甲", "乙", "丙", "丁"))
     scrollTo(y)

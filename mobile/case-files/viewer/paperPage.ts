@@ -105,7 +105,7 @@ export const createPaperPage = () => {
       if (place === null) places.delete(key)
       else places.set(key, place)
     },
-    /** An agent may have changed what stands above her line. She reads on there. */
+    /** An agent may have changed what stands above the line that is being read. The page then stays at that line. */
     onDrawn: (drawn: ReadonlyArray<PaperBlock>): void => {
       const key = line && keyAfterChange(line.key, blocks, drawn)
       blocks = drawn
@@ -121,7 +121,7 @@ export const createPaperPage = () => {
         if (block === undefined) return
         const { height, top } = placeOf(segmentKey) ?? block
         const offset = Math.max(block.top, top + part * height - IN_SIGHT) - SCROLL_MARGIN
-        // She may turn the phone before the line is looked up.
+        // The reader may turn the phone before the line is looked up.
         line = lineAt(offset)
         scrollTo(offset)
       }
@@ -131,7 +131,7 @@ export const createPaperPage = () => {
     },
     ofContent: { ref: ((view: Placed | null) => void (content = view)) as Ref<never> },
     ofScroll: {
-      // Without it, a browser tells only when the page begins to move, and when it has stopped.
+      // Without this, a browser tells only when the page begins to move, and when it has stopped.
       scrollEventThrottle: 16,
       ref: (view: typeof scroll): void => void (scroll = view),
       onLayout: ({ nativeEvent }: LayoutChangeEvent): void => {

@@ -11,7 +11,7 @@ import { keptFile, paperInHand } from "../papers/paperInHand"
 
 export type CaseFileDownloadState =
   | { readonly status: "idle" }
-  /** `file` is what was there before, and is shown meanwhile. */
+  /** `file` is the phone's copy from before, which is shown meanwhile. */
   | {
       readonly status: "downloading"
       readonly received: number
@@ -33,7 +33,7 @@ const asOfCopy = ({ offlineCopy }: LocalCaseFile, why: string | null = null): As
 interface WantedFile extends CaseFileRef {
   readonly name: string
   readonly size: number | undefined
-  /** Null for a computer that hands out no files. */
+  /** How many bytes are asked for at a time. Null for a computer that hands out no files. */
   readonly chunkBytes: number | null
   /** Reads the file's text again, if the screen shows it as text. */
   readonly readText?: (() => Promise<void>) | undefined
@@ -82,7 +82,7 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
         showIfWanted({ status: "downloading", received, total, file: before })
       if (before === null) showProgress(0, exportFormat === undefined ? (size ?? 0) : 0)
       else showIfWanted({ status: "ready", file: before })
-      // Read first, so that the file is never older than the text that it is said to be made of.
+      // The text is read first, so that the file is never older than the text that it is said to be made of.
       await readText?.()
       const { text } = (await paperInHand(wanted)).forms
       return ensureLocalCaseFile({
@@ -119,10 +119,10 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
   return {
     key,
     download,
-    /** Null while the file is that of its computer, or may be so in a moment. */
+    /** Null while the file is the computer's newest, or may be so in a moment. */
     asOf: settled ?? (isLate && shown !== null ? asOfCopy(shown) : null) ?? null,
     fetchFile,
-    /** For a press whose outcome the screen shows by itself. */
+    /** Starts the download for a press. The screen shows the outcome by itself. */
     start: () => void fetchFile().catch(() => undefined),
     cancel
   }

@@ -16,20 +16,20 @@ const READ_AGAIN_MS = 300_000
 
 export interface CaseText {
   readonly text: ProjectReadFileResult | null
-  /** Of the whole file. Undefined where only a part of it is known. */
+  /** Size of the whole file. Undefined if only a part of the file is known. */
   readonly byteLength: number | undefined
-  /** The file has the name of a text, but no text can be read in it. */
+  /** True if the file has the name of a text, but holds none that can be read. */
   readonly isBinary: boolean
-  /** Null for what its computer has just said. */
+  /** How old the text is. Null if the computer has just sent it. */
   readonly asOf: AsOf | null
   readonly isWaiting: boolean
   /** Why there is nothing to read, where its computer has said so. */
   readonly failure: string | null
-  /** Done when its computer has answered. */
+  /** Asks the computer for the text again. Resolves once it has answered. */
   readonly readAgain: () => Promise<void>
 }
 
-/** Null for a file that is no text. */
+/** The text of a file, read again while the screen is open. Null for a file that is no text. */
 export const useCaseText = (
   file: { readonly environmentId: EnvironmentId; readonly cwd: string; readonly fullPath: string },
   isText: boolean

@@ -60,7 +60,7 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
       },
       onStep: (step: 1 | -1) => {
         if (matches.length > 0) setWantedIndex((matchIndex + step + matches.length) % matches.length)
-        // She may have gone away from the only one.
+        // The reader may have gone away from the only match.
         if (matches.length === 1) page.showMatch(current!)
       }
     },

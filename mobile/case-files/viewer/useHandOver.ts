@@ -20,7 +20,7 @@ const FAILURES = {
 } as const
 
 interface HandOverOptions {
-  /** Another file, or another form of it, ends what is under way. */
+  /** Identifies the file and its format. A new key ends what is under way. */
   readonly key: string
   readonly file: CaseFileRef
   /** Tells the file's case from others of the same name: its computer or folder. Null if there are no others. */
@@ -28,7 +28,7 @@ interface HandOverOptions {
   readonly fetchFile: () => Promise<LocalCaseFile>
   /** Cancels `fetchFile`. */
   readonly cancel: () => void
-  /** "Word" where the computer makes the file first. */
+  /** "Word" or "PDF" if the computer has to make the file first. Null for a file that is handed out as it is. */
   readonly madeAs: string | null
 }
 
@@ -63,7 +63,7 @@ export const useHandOver = (options: HandOverOptions) => {
         if (action === "share" && computer !== null) showTopToast(`分享的是${computer}那份`, TOLD_MS)
         if (action !== "save") await shareCaseFile(file, signal, action === "open")
         else if ((await saveFileToDevice(file, signal)) === "saved") {
-          // It is saved all the same where that cannot be noted.
+          // The file counts as saved even if that cannot be noted.
           await chooseCaseFile(ref).catch(() => undefined)
           if (signal.aborted) return
           showTopToast(`已保存到「文件」${computer === null ? "" : `，来自${computer}`}`, TOLD_MS)

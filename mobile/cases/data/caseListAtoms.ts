@@ -20,7 +20,7 @@ const itemsAtom = Atom.family((today: string) =>
   Atom.make((get) => itemsByCase(get(workbenchItemsAtom(today))))
 )
 
-/** What comes next in each. */
+/** The next date of each case. */
 export const nextEventsAtom = Atom.family((today: string) =>
   Atom.make((get) => {
     const items = [...get(itemsAtom(today))]

@@ -30,10 +30,10 @@ export const casePlaceAtom = (ref: CaseRef) => places(caseEntryKey(ref))
 
 export const materialSearchAtom = (ref: CaseRef) => searches(caseEntryKey(ref))
 
-/** How far its page has been moved. */
+/** How far the page of a case is scrolled. */
 export const caseOffsetAtom = (ref: CaseRef) => offsets(caseEntryKey(ref))
 
-/** How far the list of all cases has been moved. */
+/** How far the list of all cases is scrolled. */
 export const caseListOffsetAtom = offsets("list")
 
 export const moveInCase = (ref: CaseRef, place: Partial<CasePlace>): void => {

@@ -17,16 +17,16 @@ import { caseOverviewAtom } from "./caseDetailAtoms"
 /** A case as every screen knows it, whatever its computer says of it beside. */
 export interface Case {
   readonly ref: ScopedProjectRef
-  /** Null while its computer has not been heard of since it was paired. */
+  /** Null until the computer has listed its cases for the first time since it was paired. */
   readonly project: NamedProject | null
   readonly title: string
   readonly computerLabel: string
-  /** Without the archived ones, and without the steward's. */
+  /** The conversations of the case, without the archived ones and the steward's. */
   readonly conversations: ReadonlyArray<ScopedThreadShell>
   readonly stewardThread: ScopedThreadShell | null
 }
 
-/** By the key of the case; the same list as before while other conversations go on. */
+/** The conversations of a case, by its key. The list stays the same object while only other conversations change. */
 const threadsOfCase = Atom.family((key: string) =>
   Atom.make((get) => {
     const threads = get(environmentThreadShells.threadShellsAtom).filter(
@@ -52,7 +52,7 @@ export const useCase = (ref: ScopedProjectRef): Case => {
   }
 }
 
-/** The parties against each other, or else the name of the case; and its place, where another is called the same. */
+/** The parties against each other, or else the name of the case. `place` is set if another case has the same name. */
 export const useCaseHeading = (ref: ScopedProjectRef) => {
   const { environmentId, projectId } = ref
   const { answer } = useAtomValue(caseOverviewAtom({ environmentId, input: { projectId } }))
@@ -63,7 +63,7 @@ export const useCaseHeading = (ref: ScopedProjectRef) => {
   }
 }
 
-/** The same in one line. */
+/** The heading of a case in one line. */
 export const useCaseTitle = (ref: ScopedProjectRef): string => {
   const { place, title } = useCaseHeading(ref)
   return withPlace(place, title)

@@ -28,15 +28,15 @@ const WHEN_BACK = "，连接后可同步案件"
 
 export interface CaseDetail<Answer> {
   readonly data: Answer | null
-  /** The moment at which the phone asked for it. */
+  /** The moment at which the phone asked for the answer. */
   readonly askedAt: number
-  /** When the phone got it, in ISO 8601. */
+  /** When the phone got the answer, in ISO 8601. */
   readonly fetchedAt: string | null
-  /** Null for what its computer has just said. */
+  /** How old the answer is. Null while it need not be called old. */
   readonly asOf: AsOf | null
-  /** Nothing can be shown yet, but soon. */
+  /** True while there is nothing to show yet, but soon will be. */
   readonly loading: boolean
-  /** Why there is nothing, or nothing newer. */
+  /** Why there is no answer, or no newer one. */
   readonly error: string | null
   readonly refresh: () => Promise<void>
 }
@@ -86,8 +86,8 @@ export const useCaseOverview = (ref: ScopedProjectRef, active: boolean) => {
   const { answer, answeredAt, isAsking, isFromCache } = useAtomValue(cell)
   const news = useNewsOfCase(ref)
   const askedAfter = useRef(news)
-  // Or a hearing that was cancelled would stay on the page for another minute. An answer that has just come, or is on its way, may
-  // be older than the news. So the computer is asked once more, but not twice in a second.
+  // Without this, a hearing that was cancelled would stay on the page for another minute. An answer that has just come, or is on
+  // its way, may be older than the news. So the computer is asked once more, but not twice in a second.
   useEffect(() => {
     // A page that nobody sees asks when it is seen again.
     if (!active) askedAfter.current = news
@@ -124,7 +124,7 @@ export const useCaseComputer = (environmentId: ScopedProjectRef["environmentId"]
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   return {
     reachability: useReachability(environmentId),
-    /** Whether it keeps overviews of its cases. Null before it has said so. */
+    /** Whether the computer keeps overviews of its cases. Null before it has said so. */
     hasOverviews: capabilities === undefined ? null : supportsCaseList(capabilities)
   }
 }

@@ -16,7 +16,7 @@ const computersAtom = Atom.make((get) => {
 
 const registerOf = (environmentId: EnvironmentId) => caseListAtom({ environmentId, input: {} })
 
-/** Only the cases: the rest of the answer changes whenever a computer is asked. */
+/** The cases of a computer's register. The rest of its answer is left out, because it changes whenever the computer is asked. */
 const casesOf = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get) => get(registerOf(environmentId)).answer?.cases ?? null)
 )

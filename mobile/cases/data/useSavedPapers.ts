@@ -6,7 +6,7 @@ import { useEffect } from "react"
 import { savedPapersAtom } from "./savedPapersAtom"
 import type { Case } from "./useCase"
 
-/** Null while it is being looked up. */
+/** The ids of papers that the phone has kept. Null while they are being looked up. */
 export type SavedPapers = ReadonlySet<string> | "unreadable" | null
 
 /** The ids of the papers that can be read without their computer. */
@@ -22,7 +22,7 @@ export const useSavedPapers = (
   const cell = savedPapersAtom(ref.environmentId, project?.workspaceRoot ?? "", paths)
   const known = useAtomValue(cell)
   const lookAgain = useAtomRefresh(cell)
-  // One of them may have been read in the meantime.
+  // A paper may have been read in the meantime, and is on the phone now.
   useEffect(() => {
     if (isSeen) lookAgain()
   }, [isSeen, lookAgain])

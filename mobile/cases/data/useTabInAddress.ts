@@ -24,7 +24,7 @@ export const useTabInAddress = (caseRef: ScopedProjectRef, { tab: given, write }
 
   const { tab: shown } = useAtomValue(casePlaceAtom(caseRef))
   const tell = useEffectEvent((tab: CaseDetailTab) => {
-    // The address may have moved it on since, and then is not to be overwritten.
+    // The address may have opened another tab since, and must not be overwritten then.
     const isOpen = appAtomRegistry.get(casePlaceAtom(caseRef)).tab === tab
     if (isOpen && tab !== parseCaseDetailTab(given)) write(tab)
   })

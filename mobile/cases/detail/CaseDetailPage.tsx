@@ -34,10 +34,10 @@ import { useCaseActions } from "./useCaseActions"
 /** A narrower page has smaller names and figures. */
 const ROOMY_WIDTH = 395
 
-/** By then the title on the page has left the screen. */
+/** How far a page is scrolled when the title on it has left the screen. */
 const TITLE_GONE_AFTER = 48
 
-/** Which bars a page has moved under. Each tab has a page of its own, which begins at the top. */
+/** Which bars a page is scrolled under. Each tab has a page of its own, which begins at the top. */
 const useMoved = (tab: CaseDetailTab) => {
   const [moved, setMoved] = useState({ tab, isScrolled: false, isTitleGone: false })
   const now = moved.tab === tab ? moved : { tab, isScrolled: false, isTitleGone: false }
@@ -50,10 +50,10 @@ const useMoved = (tab: CaseDetailTab) => {
 
 export interface CaseLayoutProps {
   readonly of: Case
-  /** Whether its computer is there. */
+  /** Whether the case's computer can be reached. */
   readonly reachability: Reachability
   readonly isSeen: boolean
-  /** It stands beside the list, under a header of the pane. */
+  /** True if the case stands beside the list, under a header of the pane. */
   readonly embedded: boolean
 }
 
@@ -67,7 +67,7 @@ export function CaseDetailPage({
 }: CaseLayoutProps & { readonly overview: CaseDetail<VeskoraCaseOverview> }) {
   const online = reachability === "here"
   const { computerLabel, conversations, ref, title } = of
-  /** Its computer has told of its conversations, now or before. */
+  /** True once the computer has listed its conversations, now or earlier. */
   const isListed = useAtomValue(environmentSnapshotAtom(ref.environmentId), (snapshot) => snapshot !== null)
   const place = useAtomValue(casePlaceAtom(ref))
   const tab = place.tab === "schedule" ? "overview" : place.tab
@@ -76,7 +76,7 @@ export function CaseDetailPage({
   const saved = useSavedPapers(of, materials.data, isSeen && tab === "files")
   const actions = useCaseActions(of)
   const absence = useAbsence(ref.environmentId)
-  /** Up to then, its conversations were followed. */
+  /** Until when the phone has followed the case's conversations. */
   const lastContact = useLastContact(ref.environmentId)
   const { isScrolled, isTitleGone, onScroll } = useMoved(tab)
   const today = useToday(isSeen)
@@ -87,7 +87,7 @@ export function CaseDetailPage({
   const [searchVersion, setSearchVersion] = useState(0)
   const turnTo = (next: CaseDetailTab) => {
     moveInCase(ref, { tab: next })
-    // Her papers open without the keyboard, also if she has searched them before.
+    // The papers open without the keyboard, even if the lawyer has searched them before.
     setSearchVersion(0)
   }
   const heading = useCaseHeading(ref)
@@ -120,7 +120,7 @@ export function CaseDetailPage({
     offset: caseOffsetAtom(ref),
     header: (
       <>
-        {/* Beside the list, the title over the page says it. */}
+        {/* Beside the list, the title above the page already says where the case is. */}
         {heading.place !== null && !embedded && (
           <View className="px-4 pb-2">
             <ComputerLine name={heading.place} />

@@ -56,7 +56,7 @@ export function CasePane({
   )
 }
 
-/** Stays beside the list until the lawyer chooses another case. */
+/** Stands beside the list in place of a case that was deleted, until the lawyer chooses another. */
 export function GoneCasePane({ caseRef }: { readonly caseRef: ScopedProjectRef }) {
   return (
     <View className="flex-1 bg-screen">

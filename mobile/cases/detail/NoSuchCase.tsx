@@ -1,7 +1,7 @@
 import type { ComponentProps } from "react"
 import { EmptyScreen } from "../../theme/views/EmptyState"
 
-/** In place of a case that was deleted while it was open, or to which an old link leads. */
+/** Shown in place of a case that was deleted while it was open, or to which an old link leads. */
 export const NoSuchCase = (place: Pick<ComponentProps<typeof EmptyScreen>, "onBack" | "screenTitle">) => (
   <EmptyScreen
     {...place}

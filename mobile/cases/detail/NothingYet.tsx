@@ -2,16 +2,16 @@ import { Button } from "../../theme/views/Button"
 import { EmptyState, Waiting } from "../../theme/views/EmptyState"
 import type { CaseDetail } from "../data/useCaseDetail"
 
-/** In place of a part of a case of which the phone knows nothing yet: that it is coming, or why not. */
+/** Shown in place of a part of a case that the phone does not have yet. Says that it is coming, or why it is not. */
 export function NothingYet({
   online,
   source,
   what
 }: {
   readonly source: CaseDetail<unknown>
-  /** Its name, such as 材料. */
+  /** Name of the part, such as 材料. */
   readonly what: string
-  /** A computer that is away cannot be asked again. */
+  /** True if the computer is connected. One that is away cannot be asked again. */
   readonly online: boolean
 }) {
   const { error, loading, refresh } = source

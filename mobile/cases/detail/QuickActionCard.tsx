@@ -12,7 +12,7 @@ export function QuickActionCard({
 }: {
   readonly icon: SymbolName
   readonly label: string
-  /** Left out for what this case does not allow. */
+  /** Undefined if this case does not allow the action. */
   readonly onPress: (() => void) | undefined
 }) {
   return (

@@ -9,7 +9,7 @@ import {
   type MaterialFileTarget
 } from "../rules/caseMaterials"
 
-/** Where a case leads. */
+/** What can be opened or begun from the page of a case. */
 export const useCaseActions = ({ project, ref }: Case) => {
   const navigation = useNavigation()
   const { environmentId, projectId } = ref
@@ -28,7 +28,7 @@ export const useCaseActions = ({ project, ref }: Case) => {
     openFile,
     openFileTree: () => navigation.navigate("CaseFiles", { environmentId, projectId }),
     openMaterial: (material: VeskoraCaseMaterial) => {
-      // A case that is still being loaded has its folder all the same: the file's page waits for it.
+      // While the case is being loaded, the paper's own path stands in for the folder: the file's page waits for the case.
       const folder = project === null ? material.path : project.workspaceRoot
       const target = caseMaterialFileTarget(material, folder)
       const { name, version, versionCount } = material

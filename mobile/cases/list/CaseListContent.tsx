@@ -32,11 +32,11 @@ const emptyText = (
 export interface CaseListContentProps {
   readonly list: CaseListData
   readonly search: CaseSearch
-  /** Above the filters, and scrolls with them. */
+  /** Stands above the filters, and scrolls with them. */
   readonly header: ReactNode
   readonly paddingTop?: number
   readonly paddingBottom: number
-  /** The case that stands beside the list. */
+  /** The key of the case that stands beside the list. */
   readonly selectedKey?: string | undefined
   readonly onSelect: (entry: DecoratedCaseEntry) => void
   readonly onScroll?: ((offset: number) => void) | undefined

@@ -18,9 +18,9 @@ interface CaseListEntryRowProps {
   readonly meta: VeskoraCaseListEntry | undefined
   readonly next: CaseNextEvent | null
   readonly now: number
-  /** It stands beside the list. */
+  /** True for the case that stands beside the list. */
   readonly selected: boolean
-  /** Its computer is away while others are there. */
+  /** True if the case's computer is away while others are connected. */
   readonly dimmed: boolean
   readonly onPress: (entry: DecoratedCaseEntry) => void
 }
@@ -81,7 +81,7 @@ export function CaseListEntryRow(props: CaseListEntryRowProps) {
       </View>
       <View className="min-w-0 flex-1 flex-row flex-wrap items-center gap-x-3 gap-y-1">
         <View className="min-w-32 flex-1 gap-1">
-          {/* Often it is the end by which one case is told from the next. */}
+          {/* Up to three lines: often only the end of a name tells one case from the next. */}
           <AppText numberOfLines={3} className="font-orvel-semibold text-base">
             {title}
           </AppText>

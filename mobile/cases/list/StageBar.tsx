@@ -1,7 +1,7 @@
 import { View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
 
-/** More leave no room for the words beside them. */
+/** More segments would leave no room for the words beside the bar. */
 const MOST_SEGMENTS = 12
 
 /** How far a case has come. */

@@ -32,7 +32,7 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
   return {
     entries,
     shown: filterCaseEntries({ entries, query, tab, searchableTextByCase, ...keys }),
-    /** Null where nothing is searched. */
+    /** What to say if the search finds no case. Null while nothing is searched. */
     nothingFound: useCell(query.trim() === "" ? null : nothingFoundAtom),
     counts,
     nextOf,
@@ -47,13 +47,13 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
       now
     }),
     isConnecting,
-    /** A computer is telling of its dates for the first time. */
+    /** True while a computer is sending its dates for the first time. */
     isLoadingDates: isLoading,
     /** Why there may be cases with dates that the phone knows nothing of. */
     whyNotAllDates: useAtomValue(whyNotAllDatesAtom),
-    /** Each computer has listed its cases, now or before. */
+    /** True once each computer has listed its cases, now or earlier. */
     isListed,
-    /** One of them is about to. */
+    /** True while a computer is about to list its cases for the first time. */
     isBeingListed: !isListed && hasSynchronizingShell,
     refresh
   }

@@ -52,29 +52,29 @@ const SEEN_FROM_THE_TOP = 4
 export interface NoCaseChoice {
   readonly title: string
   readonly detail?: string
-  /** It is a conversation outside of any case. */
+  /** True for a conversation outside of any case. */
   readonly isConversation?: boolean
   readonly onPick: () => void
 }
 
 export interface CasePickerProps {
-  /** Those of `useCaseChoices` that fit. */
+  /** The cases to choose from: those of `useCaseChoices` that fit the purpose. */
   readonly choices: ReadonlyArray<CaseChoice>
-  /** Null for what stands in place of a case. */
+  /** The chosen case. Null if `noCase` is chosen. */
   readonly chosen?: CaseRef | null | undefined
   /** Stands above the cases, whatever is searched for. */
   readonly noCase?: NoCaseChoice | undefined
-  /** Pressing a case leads to another page, and does not choose it yet. */
+  /** True if pressing a case leads to another page, and does not choose it yet. */
   readonly leadsOn?: boolean | undefined
-  /** The one that is being worked on. No other can be chosen meanwhile. */
+  /** The chosen case while it is being worked on. No other can be chosen meanwhile. */
   readonly busy?: CaseRef | null | undefined
   /** The only computer whose cases can be chosen. */
   readonly environmentId?: EnvironmentId | null | undefined
-  /** Why there is none, where computers have no case for this. */
+  /** Why there is nothing to choose, if the computers have cases but none that fits. */
   readonly reason?: NoCaseReason | undefined
   readonly onAddComputer?: (() => void) | undefined
   readonly onPick: (choice: CaseChoice) => void
-  /** What is done with the chosen case. Null while a search hides it: it would not be the one that is meant. */
+  /** Draws what can be done with the chosen case. Gets null while a search hides that case: the lawyer would not mean it. */
   readonly renderFoot?: ((inSight: CaseChoice | null) => ReactNode) | undefined
 }
 
@@ -94,7 +94,7 @@ function NoCases({
   )
 }
 
-/** The same lines whatever is searched for, so that those that stay are not drawn anew. */
+/** All cases by computer, whatever is searched for, so that the lines that a search leaves are not drawn anew. */
 const useComputers = (choices: ReadonlyArray<CaseChoice>) => {
   const isPhoneOffline = useIsPhoneOffline()
   const [before, setOrder] = useState(NOTHING_LISTED)
@@ -116,7 +116,7 @@ export function CasePicker(props: CasePickerProps) {
   const isFound = caseFinder(query, texts)
   const isChosen = (choice: CaseChoice) => sameCaseRef(choice, chosen ?? null)
   const lines = foundLines(useComputers(choices), isFound)
-  // The list opens at the chosen case. What belongs to none stands at its end, far from the recent ones.
+  // The list opens at the chosen case, but not at a choice outside of cases: those stand at its end, far from the recent ones.
   const [initialLine] = useState(() =>
     lines.findIndex((line) => line.kind === "case" && line.choice.badge !== null && isChosen(line.choice))
   )

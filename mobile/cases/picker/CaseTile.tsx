@@ -5,7 +5,7 @@ import type { CaseChoice } from "./caseChoices"
 
 interface CaseTileProps {
   readonly of: Pick<CaseChoice, "environmentId" | "projectId">
-  /** Stands for its kind, where its folder has no icon. */
+  /** One character for the kind of the case. Shown if its folder has no icon. */
   readonly badge: string
 }
 

@@ -9,12 +9,12 @@ interface PickRowProps {
   readonly tile: ReactNode
   readonly title: string
   readonly detail?: string | undefined
-  /** Left out where nothing is chosen yet. */
+  /** Undefined where nothing is chosen yet. */
   readonly isChosen?: boolean | undefined
-  /** Pressing the row leads to another page, and does not choose it yet. */
+  /** True if pressing the row leads to another page, and does not choose it yet. */
   readonly leadsOn?: boolean
   readonly isBusy?: boolean
-  /** Another one is being worked on. */
+  /** True while another row is being worked on. */
   readonly isDisabled?: boolean
   readonly isDimmed?: boolean
   readonly onPress: () => void
@@ -39,7 +39,7 @@ export function PickRow(props: PickRowProps) {
     >
       {props.tile}
       <View className="min-w-0 flex-1 gap-1">
-        {/* Often it is the end by which one case is told from the next. */}
+        {/* Up to five lines: often only the end of a name tells one case from the next. */}
         <AppText numberOfLines={5} className="font-orvel-semibold text-base">
           {props.title}
         </AppText>

@@ -59,17 +59,17 @@ export type PickerLine =
       readonly kind: "case"
       readonly key: string
       readonly choice: CaseChoice
-      /** Its computer is away while others are there. */
+      /** True if the case's computer is away while others are connected. */
       readonly isDimmed: boolean
     }
 
 interface ProjectPickerGroup {
-  /** Null where the cases stand by themselves. */
+  /** The line that names the computer. Null if the cases stand without headings. */
   readonly heading: PickerLine | null
   readonly rows: ReadonlyArray<Extract<PickerLine, { readonly kind: "case" }>>
 }
 
-/** How the cases lie in an open list. */
+/** The order of the cases in an open list. */
 export interface ListOrder {
   /** The keys of the cases, from the first one to the last. */
   readonly keys: ReadonlySet<string>
@@ -107,7 +107,7 @@ export const orderOfList = (
   }
 }
 
-/** By computer. */
+/** Groups the cases by computer. */
 export const buildProjectPickerGroups = (
   choices: ReadonlyArray<CaseChoice>,
   { hasHeadings, keys }: ListOrder,
@@ -134,7 +134,7 @@ export const buildProjectPickerGroups = (
   })
 }
 
-/** The order stays while a search leaves some out. */
+/** The lines that a search finds. They keep their order. */
 export const foundLines = (
   computers: ReadonlyArray<ProjectPickerGroup>,
   isFound: (choice: CaseChoice) => boolean

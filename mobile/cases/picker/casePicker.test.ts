@@ -53,7 +53,7 @@ it("says when something happened last in a case, and in which that was", () => {
 
 const AWAY = "家里"
 
-/** Away is whatever lies at home. */
+/** The case "title" of the computer "label", from "label/title". Only the computer `AWAY` is offline. */
 const choice = (place: string): CaseChoice => {
   const [label = "", title = ""] = place.split("/")
   return {
@@ -67,7 +67,7 @@ const choice = (place: string): CaseChoice => {
   }
 }
 
-/** What a list shows that has just been opened. */
+/** What a list shows when it has just been opened. */
 const opened = (choices: ReadonlyArray<CaseChoice>, isPhoneOffline = false) =>
   buildProjectPickerGroups(choices, orderOfList(NOTHING_LISTED, choices, isPhoneOffline), isPhoneOffline)
 

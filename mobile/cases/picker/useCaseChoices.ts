@@ -16,8 +16,8 @@ export const useCaseChoices = (environmentId?: string): ReadonlyArray<CaseChoice
 }
 
 /**
- * The cases of the computers that can take something. If one of them falls asleep while the user is choosing, its cases stay in
- * the list, or those of another client would move up under her finger.
+ * The cases of these computers. If one of them falls asleep while the user is choosing, its cases stay in the list: otherwise
+ * those of another client would move up under her finger.
  */
 export const useCaseChoicesOf = (computers: ReadonlyArray<string>): ReadonlyArray<CaseChoice> => {
   const choices = useCaseChoices()

@@ -70,7 +70,7 @@ it("what was ticked and opened again is back in its case, though the overview ha
     { eventId: hearing.eventId }
   ])
   expect(presentTimeline(overview, decisions, ofCase)).toEqual([{ ...at, completedAt: null }])
-  // The overview may have it again, by another day.
+  // The overview may list it again, with another day.
   const listed = { ...addedActions(decisions, overview, itemsOf(toDo))[0]!, dueOn: null } as const
   const actions = { total: 1, items: [listed] } as never
   expect(addedActions(decisions, { ...overview, actions }, itemsOf(toDo))).toEqual([])

@@ -20,7 +20,7 @@ import { beginningOfItem, withNode } from "./presentDates"
 
 type Todo = Extract<VeskoraCaseAction, { readonly kind: "event" | "task" }>
 
-/** Suggestions have a place of their own. */
+/** Leaves out suggestions, which have a place of their own. */
 const filterOverviewActions = (
   actions: ReadonlyArray<VeskoraCaseAction>
 ): ReadonlyArray<Exclude<VeskoraCaseAction, { readonly kind: "suggestions" }>> =>
@@ -28,7 +28,7 @@ const filterOverviewActions = (
 
 type Begun = Pick<Extract<VeskoraCaseAction, { readonly startsAt: string }>, "startsAt" | "title">
 
-/** What the workbench knows of a date. Some parts of an overview only name it. */
+/** The workbench's item for a date of an overview. Some parts of an overview give no id, but only its name and time. */
 const knownDate = (
   { eventId, startsAt, title }: Begun & { readonly eventId?: string },
   ofCase: ReadonlyArray<WorkbenchItem>
@@ -54,8 +54,8 @@ interface Tickable {
 }
 
 /**
- * Whether it is done, where the lawyer has ticked it or opened it again. Undefined where nothing was decided. An item of the
- * workbench tells what has become of that: somebody may have changed it at the computer since.
+ * Whether a to-do is done, if the lawyer has ticked it or opened it again. Undefined if she has not. What the workbench says of
+ * it comes first: somebody may have changed it at the computer since.
  */
 const lastTick = (todo: Tickable = {}, decisions: ReadonlyArray<Decision>): boolean | undefined => {
   const ticks = decisions.flatMap(({ op, payload }) => {
@@ -67,7 +67,7 @@ const lastTick = (todo: Tickable = {}, decisions: ReadonlyArray<Decision>): bool
   return ticks.length === 0 ? undefined : (todo.completed ?? ticks.at(-1))
 }
 
-/** What the workbench knows of an action. */
+/** The workbench's item for an action of an overview. */
 const itemOf = (
   action: VeskoraCaseAction,
   ofCase: ReadonlyArray<WorkbenchItem>
@@ -93,7 +93,7 @@ const isSame = (added: Todo, listed: VeskoraCaseAction): boolean =>
       ? listed.kind === "task" && writtenDate(listed.dueOn) === added.dueOn
       : "startsAt" in listed && isBegunAt(listed.startsAt, added.startsAt)))
 
-/** As an overview would list it. */
+/** An item of the workbench, in the form in which an overview lists it. */
 const asTodo = (item: WorkbenchItem): Todo => {
   const { date, eventId, kind, taskId, title } = item
   if (kind === "event") {
@@ -106,8 +106,8 @@ const asTodo = (item: WorkbenchItem): Todo => {
 }
 
 /**
- * What was added for the case or opened again since its overview was asked for, unless that has it already. A computer that
- * sleeps does not list it for days. By now it may be done, moved or deleted: it stands there as the workbench has it.
+ * Dates and to-dos that were added or opened again since the overview was asked for, and that it lacks. A sleeping computer does
+ * not list them for days. They are as the workbench has them now: by then they may be done, moved or deleted.
  */
 export const addedActions = (
   decisions: ReadonlyArray<Decision>,
@@ -128,7 +128,7 @@ export const addedActions = (
     .filter((added) => !actions.items.some((listed) => isSame(added, listed)))
 }
 
-/** What waits for the lawyer, without what was ticked since, or is long over and can't be. */
+/** The actions that still wait for the lawyer, without those ticked since, and those that are long over and can't be ticked. */
 export const openActions = (
   actions: ReadonlyArray<VeskoraCaseAction>,
   decisions: ReadonlyArray<Decision>,
@@ -160,7 +160,7 @@ export const presentTimeline = (
   }, known)
 }
 
-/** An overview says when something begins. That it lasts several days, the workbench knows. */
+/** The workbench's item for a date that lasts several days. An overview only says when it begins. */
 export const lastingItem = (
   { startsAt, title }: Begun,
   ofCase: ReadonlyArray<WorkbenchItem>
@@ -169,7 +169,7 @@ export const lastingItem = (
   return ofCase.find((item) => item.severalDays?.first === first && item.title === title)
 }
 
-/** Which of its days counts today, and from when to when it lasts. */
+/** For a date of several days: which of them counts today, and from when to when it lasts. */
 export const severalDaysOf = (
   begun: Begun,
   ofCase: ReadonlyArray<WorkbenchItem>
@@ -183,11 +183,11 @@ export const caseActionItem = (
   given: {
     readonly environmentId: EnvironmentId
     readonly online: boolean
-    /** Its computer is told of a tick, now or once it wakes. */
+    /** True if the computer is told of a tick, now or once it wakes. */
     readonly checkable: boolean
     readonly completed: boolean
     readonly today: CalendarDate
-    /** All that is known of the case's dates. */
+    /** The case's items on the workbench. */
     readonly ofCase: ReadonlyArray<WorkbenchItem>
   }
 ): WorkbenchItem => {
@@ -212,7 +212,7 @@ export const caseActionItem = (
     caseName: null,
     location: null,
     subtitle: isTask ? "" : (days?.label ?? milestoneMoment(action.startsAt, today) ?? ""),
-    // The line below its title says it.
+    // The line below the title already says the time.
     startTime: null,
     date: days?.date ?? writtenDate(isTask ? action.dueOn : action.startsAt),
     severalDays: null,
@@ -238,10 +238,7 @@ const ORIGINS: ReadonlyMap<string, string> = new Map([
 export const taskOriginLabel = (origin: string | null): string | null =>
   ORIGINS.get(origin?.trim() ?? "") ?? null
 
-/**
- * The date that the case is heading for cannot be ticked. What its computer counted was right on the day on which it was
- * last heard.
- */
+/** When the date that the case is heading for is due. The computer's own count is from the day on which it was last heard. */
 export const milestoneDueLabel = (
   {
     daysLeft,

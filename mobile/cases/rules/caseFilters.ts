@@ -5,7 +5,7 @@ import { type CaseListEntry, caseEntryKey } from "../../docket/caseListEntries"
 
 export type CaseFilterTab = "all" | "week" | "attention"
 
-/** By their keys, the cases in which something stands in the calendar soon, and those that wait for the lawyer. */
+/** The keys of the cases with a date soon, and of those that wait for the lawyer. */
 interface CaseFilterKeys {
   readonly scheduledKeys: ReadonlySet<string>
   readonly attentionKeys: ReadonlySet<string>
@@ -16,7 +16,7 @@ const isUnder = (tab: CaseFilterTab, key: string, keys: CaseFilterKeys): boolean
 
 type Case = Pick<CaseListEntry, "environmentId" | "projectId">
 
-/** Says which cases a few letters mean. `texts` has what each is found by. */
+/** Finds cases by a few letters. `texts` holds the text in which each case is looked for. */
 export const caseFinder = (query: string, texts: ReadonlyMap<string, string>): ((of: Case) => boolean) => {
   const finds = textFinder(query)
   return (of) => finds(texts.get(caseEntryKey(of)) ?? "")

@@ -34,7 +34,7 @@ interface MaterialRowMeta {
   readonly disabled: boolean
 }
 
-/** While its computer is away, only what the phone has kept can be read. */
+/** The line below a paper's name, and whether it can be opened. While its computer is away, that needs a copy on the phone. */
 export const buildMaterialRowMeta = (
   material: VeskoraCaseMaterial,
   {
@@ -44,7 +44,7 @@ export const buildMaterialRowMeta = (
     isSaved,
     today
   }: {
-    /** Tells it from others of the same name. */
+    /** The folder that tells the paper from others of the same name. */
     readonly folder?: string | undefined
     readonly isAway: boolean
     readonly isPhoneOffline: boolean

@@ -29,7 +29,7 @@ const trimmed = (text: string | null): string => text?.trim() ?? ""
 
 interface Side {
   readonly isBringing: boolean
-  /** What the other side is, where that is known. */
+  /** The role of the other party, where that is known. */
   readonly opposing: string | null
 }
 
@@ -60,7 +60,7 @@ const isNonLitigation = ({ matterType }: Pick<Named, "matterType">) => matterTyp
 
 const caseTitle = ({ title }: Pick<Named, "title">): string => title.trim() || "案件"
 
-/** In the order in which they are named. Empty for a matter without litigation, and where nobody knows who brought it. */
+/** The parties, in the order in which they are named. Empty for matters without litigation, and if nobody knows who sued. */
 export const caseParties = (overview: Named): ReadonlyArray<CaseParty> => {
   const { parties } = overview
   if (isNonLitigation(overview)) return []
@@ -70,7 +70,7 @@ export const caseParties = (overview: Named): ReadonlyArray<CaseParty> => {
   const side = sideOf(parties)
   const opposing = { name: trimmed(parties.opposing), badge: side?.opposing ?? null, isMine: false }
   const named = [mine, opposing].filter(({ name }) => name !== "")
-  // Of two, one would stand there as the plaintiff. Whom a prosecutor accuses has not sued him, also when he appeals.
+  // The first of two parties would pass for the plaintiff. An accused has not sued the prosecutor, not even by appealing.
   const isUnknown = side === null || opposing.name.includes("检察院")
   if (isUnknown && named.length === 2) return []
   return side?.isBringing === false ? named.toReversed() : named
@@ -92,7 +92,7 @@ export const casePartyHeaderModel = (overview: Named): CasePartyHeader => {
   return second === undefined ? { kind: "single", party: first } : { kind: "vs", first, second }
 }
 
-/** What the case is about, over the names. */
+/** What the case is about, shown above the names of its parties. */
 export const caseCrumbModel = (
   overview: Pick<VeskoraCaseOverview, "causeOfAction" | "matterType" | "title">
 ): { readonly badge: string; readonly text: string } => {

@@ -9,14 +9,14 @@ import { compareByDate, isUnderWay, type WorkbenchItem } from "../../workbench/r
 /** A date within this many days puts its case under the filter for near dates. */
 const CASE_RECENT_SCHEDULE_DAYS = 14
 
-/** What is still to come, and what the workbench still lists of the past. */
+/** True for dates that are still to come, and for past ones that the lawyer still has to deal with. */
 const isDateStillOpen = (today: string) => {
   const isToDo = needsAction(today)
   return (item: WorkbenchItem): boolean =>
     !item.completed && item.date !== null && (item.date >= today || isToDo(item))
 }
 
-/** What lasts for months counts with its end, and not with every day until then. */
+/** The day that counts for an item. One that lasts for months counts with its end, and not with every day until then. */
 const countingDay = (item: WorkbenchItem, today: string): string =>
   isUnderWay(item, today) ? item.severalDays!.last : item.date!
 
@@ -38,7 +38,7 @@ export const itemsByCase = (
 
 interface ScheduledCases {
   readonly scheduledKeys: ReadonlySet<string>
-  /** Something is late, or due within days. */
+  /** The keys of the cases in which something is late, or due within days. */
   readonly urgentKeys: ReadonlySet<string>
 }
 
@@ -64,9 +64,9 @@ export const scheduledCases = (
 
 export interface CaseNextEvent {
   readonly title: string
-  /** What kind of thing it is, or its title where that says more. */
+  /** The kind of the event, or its title where that says more. */
   readonly shortTitle: string
-  /** When it is due. */
+  /** When the event is due. */
   readonly label: string
   readonly tone: "red" | "violet" | "orange" | "gray"
 }
@@ -82,7 +82,10 @@ const toneOf = ({ tag }: WorkbenchItem, left: number): CaseNextEvent["tone"] => 
   return left <= WORKBENCH_URGENT_DEADLINE_DAYS ? "orange" : "gray"
 }
 
-/** Would stand before the next hearing for weeks: what lasts, what cannot be ticked, and what nobody ticked for long. */
+/**
+ * Whether an item gives way to the next hearing, before which it would stand for weeks: it lasts long, cannot be ticked, or
+ * nobody has ticked it for long.
+ */
 const givesWay = (item: WorkbenchItem, today: string): boolean =>
   isUnderWay(item, today) ||
   (item.kind === "event" && item.date! < (item.showCheckbox ? oldestToReview(today) : today))

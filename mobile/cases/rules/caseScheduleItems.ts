@@ -3,7 +3,7 @@ import { WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"
 import { compareByDate, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
 export interface CaseSchedule {
-  /** Late, or a deadline or a hearing within days. */
+  /** Items that are late, and deadlines and hearings within days. */
   readonly urgent: ReadonlyArray<WorkbenchItem>
   readonly upcoming: ReadonlyArray<WorkbenchItem>
   readonly undated: ReadonlyArray<WorkbenchItem>

@@ -12,14 +12,14 @@ export interface CaseStatCell {
   readonly key: string
   readonly label: string
   readonly value: string
-  /** Empty where the value says it all. */
+  /** Stands after the value. Empty where the value says it all. */
   readonly unit: string
 }
 
 const TEN_THOUSAND = 10_000
 const MOST_EVENTS = 2
 
-/** Null where nothing is in dispute, or less than a yuan. */
+/** The amount in dispute, with its unit. Null where nothing is in dispute, or less than a yuan. */
 export const formatAmountInDisputeStat = (
   cents: number | null
 ): Pick<CaseStatCell, "unit" | "value"> | null => {
@@ -33,11 +33,11 @@ export const formatAmountInDisputeStat = (
 const untilEvent = (days: number): Pick<CaseStatCell, "unit" | "value"> =>
   days < 2 ? { value: days === 0 ? "今天" : "明天", unit: "" } : { value: String(days), unit: "天后" }
 
-/** Empty for a single figure, which is not worth a strip of its own. */
+/** The figures that stand over a case. Empty for a single one, which is not worth a strip of its own. */
 export const buildCaseStatCells = (
   { amountInDisputeCents, timeline }: Pick<VeskoraCaseOverview, "amountInDisputeCents" | "timeline">,
   today: string,
-  /** What the workbench knows of the case's dates. */
+  /** The case's items on the workbench. */
   ofCase: ReadonlyArray<WorkbenchItem> = []
 ): ReadonlyArray<CaseStatCell> => {
   const now = dayNumber(today)
@@ -45,7 +45,7 @@ export const buildCaseStatCells = (
   const events = timeline
     .flatMap(({ at, completedAt, kind, label }, position) => {
       const lasting = lastingItem({ startsAt: at, title: label }, ofCase)
-      // Nobody waits for it, and it would hide tomorrow's hearing.
+      // Nobody waits for a date that is under way already, and it would hide tomorrow's hearing.
       if (lasting !== undefined && isUnderWay(lasting, today)) return []
       const day = lasting === undefined ? dayNumberHere(withoutZone(at)) : dayNumber(lasting.date!)
       return kind === "event" && !completedAt && day !== null && day >= now

@@ -1,4 +1,4 @@
-/** What a link may ask for. A computer that keeps overviews has the schedule in them. */
+/** The tabs that a link may ask for. If a computer keeps overviews, these contain the schedule. */
 const CASE_DETAIL_TABS = ["overview", "schedule", "files", "threads"] as const
 export type CaseDetailTab = (typeof CASE_DETAIL_TABS)[number]
 

@@ -10,13 +10,13 @@ export interface CaseTimelineNode {
   readonly dateText: string
   readonly title: string
   readonly subtitle: string | null
-  /** Key is the date that the case is heading for. */
+  /** "key" is the date that the case is heading for. */
   readonly variant: "now" | "done" | "key" | "upcoming"
 }
 
 type Timeline = VeskoraCaseOverview["timeline"]
 
-/** Its computer may have been away for days: what has passed since then stands before today. */
+/** Moves today behind everything that has passed: the computer may have been away for days. */
 const withNowInPlace = (timeline: Timeline, today: number): Timeline => {
   const isPast = ({ at }: Timeline[number]) => (dayNumberHere(at) ?? today) < today
   const place = timeline.findIndex(({ kind }) => kind === "now")
@@ -28,7 +28,7 @@ const withNowInPlace = (timeline: Timeline, today: number): Timeline => {
 export const buildTimelineNodes = (
   { milestone, timeline }: Pick<VeskoraCaseOverview, "milestone" | "timeline">,
   today: string,
-  /** What the workbench knows of the case's dates. */
+  /** The case's items on the workbench. */
   ofCase: ReadonlyArray<WorkbenchItem> = []
 ): ReadonlyArray<CaseTimelineNode> => {
   const now = dayNumber(today)
@@ -44,7 +44,7 @@ export const buildTimelineNodes = (
     const days = severalDaysOf({ startsAt: at, title: label }, ofCase)
     const day = days === null ? first : dayNumber(days.date)
     const isOver = Boolean(completedAt) || (day !== null && day < now)
-    // The hour is that of the first day.
+    // The hour belongs to the first day only.
     const clock = isOver || day !== first ? null : clockHere(at)
     const isAhead = kind === "event" && !completedAt && day !== null && day > now
     return {
@@ -67,7 +67,7 @@ export const placeOfToday = (nodes: ReadonlyArray<Pick<CaseTimelineNode, "varian
   return listed === -1 ? nodes.findLastIndex(({ variant }) => variant === "done") + 1 : listed
 }
 
-/** The day on which a case was opened is its first. */
+/** The age of a case in days. The day on which it was opened is the first. */
 export const caseAgeDays = (createdAt: string, today: string): number | null => {
   const opened = dayNumberHere(createdAt)
   return opened === null ? null : Math.max(1, dayNumber(today) - opened + 1)

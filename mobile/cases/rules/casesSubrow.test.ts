@@ -46,7 +46,7 @@ it("a phone without a network does not say that the computers are away", () => {
 
 it.each([
   ["connected", "1 台电脑 · 甲 在线"],
-  // Its dates have come, and its cases have not: nobody is shown a copy of them.
+  // The computer's dates have come, and its cases have not: nobody is shown a copy of them.
   ["reconnecting", "甲 离线"]
 ] as const)("a computer that is %s and has yet to list its cases is not said to have none", (state, text) => {
   const subrow = buildCasesSubrow({

@@ -22,11 +22,11 @@ export const buildCasesSubrow = ({
   older = ""
 }: TabEnvironments & {
   readonly caseCount: number
-  /** Each computer has told which cases it has, now or before. */
+  /** True once each computer has listed its cases, now or earlier. */
   readonly isListed: boolean
   readonly lastSyncedAt: string | null
   readonly now: number
-  /** Says which computers were last there long before. */
+  /** Names the computers whose copy is even older. */
   readonly older?: string
 }): CasesSubrow => {
   const [first] = computers

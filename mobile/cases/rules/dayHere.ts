@@ -15,7 +15,7 @@ export const dayHere = (text: string): CalendarDate | null => {
   return Number.isNaN(moment) ? writtenDate(text) : localDateKey(new Date(moment))
 }
 
-/** The hour of such a text. Null where no hour is set: what lasts all day may be written as its midnight. */
+/** The hour of a date in a text. Null where no hour is set: what lasts all day may be written as its midnight. */
 export const clockHere = (text: string): ClockTime | null => {
   const moment = MOMENT.test(text) ? Date.parse(text) : Number.NaN
   const clock = Number.isNaN(moment) ? writtenTime(text) : localTimeKey(new Date(moment))

@@ -16,7 +16,7 @@ const BY_EXTENSION: ReadonlyMap<string, MaterialThumb> = new Map(
   KINDS.flatMap(([extensions, thumb]) => extensions.split(" ").map((extension) => [extension, thumb]))
 )
 
-/** What a paper looks like from afar. */
+/** The small picture that stands for a paper, by the extension of its file. */
 export const classifyMaterialThumb = (extension: string): MaterialThumb => {
   const written = extension.trim().replace(/^\./, "").toLowerCase()
   // Computers append to a name that was taken: "pdf（资源）-2".

@@ -133,7 +133,7 @@ it.each([
   }
   const present = withPresentDates(overview as never, itemsOf(...known), today)
   expect(present.actions.items.map((action) => "startsAt" in action && action.startsAt)).toEqual(actions)
-  // Two were not sent.
+  // The computer did not send two of the actions.
   expect(present.actions.total - present.actions.items.length).toBe(2)
   expect(present.timeline.map(({ at, completedAt }) => (completedAt ? `${at} done` : at))).toEqual(nodes)
 })

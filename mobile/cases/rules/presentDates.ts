@@ -35,7 +35,7 @@ export const hasOtherDates = (
   return ofCase!.join() !== ofWorkbench!.join()
 }
 
-/** Before whatever comes later. What was done before its day stands above today, where nothing that is ahead belongs. */
+/** Inserts a date before whatever comes later. Dates that are done early may stand above today, but never one that is ahead. */
 export const withNode = (nodes: Timeline, node: Node): Timeline => {
   const now = nodes.findIndex(({ kind }) => kind === "now")
   const isAhead = now !== -1 && node.at.slice(0, 10) >= nodes[now]!.at.slice(0, 10)
@@ -51,9 +51,9 @@ const nodeOf = (item: WorkbenchItem): Node => ({
 })
 
 /**
- * An overview with its dates as the workbench has them, which was asked for later: a court may have moved a hearing in
- * between, or set another, and the lawyer may have ticked one. Those that the overview lists by their ids are known by them,
- * and the others by their names: a case may have several of one name. What the workbench does not know stays.
+ * Puts the workbench's dates into an older overview: since then, a court may have moved or set a hearing, and the lawyer may have
+ * ticked one. A date is known by its id or else by its name, which several dates of a case may share. Dates that the workbench
+ * does not know stay.
  */
 export const withPresentDates = (
   overview: VeskoraCaseOverview,
@@ -67,7 +67,7 @@ export const withPresentDates = (
     listed.find(({ startsAt, title }) => title === label && startsAt === at)?.eventId
   const byId = (id: string | undefined) => {
     const [item, ...others] = dates.filter(({ eventId }) => eventId === id)
-    // Of what recurs, each has the same id.
+    // All dates of a recurring event have the same id.
     return others.length === 0 ? item : undefined
   }
   // On the day on which the computer made the overview, it listed all that was ahead. Any other date since that day was moved
@@ -85,7 +85,7 @@ export const withPresentDates = (
   const signs: ReadonlyArray<(node: Node) => (item: WorkbenchItem) => boolean> = [
     ({ at, completedAt, label }) => {
       const isHere = isAt(label, at)
-      // What was entered twice may be ticked once.
+      // A date that was entered twice may be ticked only once.
       return (item) => isHere(item) && item.completed === Boolean(completedAt)
     },
     ({ at, label }) => isAt(label, at),
@@ -108,7 +108,7 @@ export const withPresentDates = (
     }
   }
 
-  // A computer may call its dates otherwise in its overviews. Then none is to stand there twice.
+  // In its overviews, a computer may call its dates otherwise. Even then, no date may stand there twice.
   const unknown = events.filter((node) => isOpen(node) && !itemOf.has(node))
   // A computer may list some dates, such as errands, only among the actions.
   const isNoNode = ({ eventId }: WorkbenchItem) =>

@@ -7,7 +7,7 @@ import type { CaseNextEvent } from "./caseSchedule"
 
 const CASE_RECENT_MIN_CASES = 2
 const CASE_RECENT_LIMIT = 3
-/** In layout points. Less has no room for cards beside each other. */
+/** In points. A narrower page has no room for cards beside each other. */
 const CASE_RECENT_MIN_CONTENT_WIDTH = 400
 
 export const shouldShowRecentCases = ({

@@ -25,7 +25,10 @@ const materialOf = ({ fullPath, name, size }: FoundFile): VeskoraCaseMaterial =>
   availability: "available"
 })
 
-/** Those that stand below the listed ones. Which of them are pleadings nobody has said, so they stand under both. */
+/**
+ * The papers to show below the listed ones. Nobody has said which of them are pleadings, so they show for "documents" and for
+ * "materials" alike.
+ */
 export const restOfMaterials = ({
   filter,
   found,
@@ -34,9 +37,9 @@ export const restOfMaterials = ({
   query
 }: {
   readonly listed: Pick<VeskoraCaseMaterials, "documents" | "materials">
-  /** By the search in its folder. */
+  /** Files that the search in the case's folder has found. */
   readonly found: ReadonlyArray<FoundFile>
-  /** On the phone, whatever is searched for. */
+  /** Files of the case that are kept on the phone, whatever is searched for. */
   readonly kept: ReadonlyArray<FoundFile>
   readonly filter: MaterialFilter
   readonly query: string

@@ -3,7 +3,7 @@ import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
 
 interface ComposerAttachmentButtonProps {
   readonly disabled: boolean
-  /** Without files, photographs are all there is to choose. */
+  /** False if only photographs can be chosen. */
   readonly supportsFiles: boolean
   readonly onPickMedia: () => void
   readonly onPickFiles: () => void

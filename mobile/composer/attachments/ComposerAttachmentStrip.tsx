@@ -166,7 +166,7 @@ function RemoveButton({ label, onPress }: { readonly label: string; readonly onP
 
 interface ComposerAttachmentStripProps {
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
-  /** Something was chosen, and is being read. */
+  /** True while a file that was chosen is being read. */
   readonly isPicking: boolean
   readonly onGiveUp: () => void
   readonly environmentId: EnvironmentId
@@ -174,7 +174,7 @@ interface ComposerAttachmentStripProps {
   readonly onRemove: (attachmentId: string) => void
 }
 
-/** What goes along with a message, and how far each of it has got. */
+/** The attachments of a message, and how far each of them has got. */
 export function ComposerAttachmentStrip({
   attachments,
   isPicking,

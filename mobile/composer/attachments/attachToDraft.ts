@@ -19,10 +19,10 @@ import { pasteInto, pickInto } from "./pickInto"
 export interface AttachingDraft {
   readonly draftKey: string
   readonly environmentId: EnvironmentId
-  /** Attachments in other fields that go out with this one. */
+  /** How many attachments in other fields go out with this one. */
   readonly heldElsewhere?: number
   readonly whyCamera?: AttachmentRoom["whyCamera"]
-  /** In place of the title that is usual for what is being added. */
+  /** The title of an alert about a failure. If absent, it is the usual one for what is being added. */
   readonly failureTitle?: AttachmentRoom["failureTitle"]
 }
 
@@ -51,7 +51,7 @@ export const attachMedia = (draft: AttachingDraft, source: "camera" | "library")
 export const attachFiles = (draft: AttachingDraft) =>
   attach({ failureTitle: "无法添加文件", ...draft }, pickComposerFiles)
 
-/** The clipboard may have dropped a picture before it is read. The others are attached all the same. */
+/** Reads pictures from the clipboard. That may have dropped one by now; the others are attached all the same. */
 export const pickPasted = async (
   uris: ReadonlyArray<string>,
   room: AttachmentRoom

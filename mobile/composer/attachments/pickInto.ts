@@ -29,7 +29,7 @@ interface Reading {
   readonly end: Promise<void>
 }
 
-/** By the name in the draft. */
+/** Files that are being read, by the name that their draft has for them. */
 const readings = new Map<string, Reading>()
 
 const readingsFor = (draftKey: string): ReadonlyArray<Reading> =>
@@ -49,7 +49,7 @@ export const untilPicked = async (draftKey: string): Promise<void> => {
 /** Stops waiting for what was chosen first: a cloud drive may take forever to hand out a file, and others wait behind it. */
 export const giveUpPicking = (draftKey: string): void => readingsFor(draftKey)[0]?.giveUp()
 
-/** The phone and computers take files in fields of their own, also for the same question. */
+/** The field that files were chosen for. The phone and computers have different ones, even for the same question. */
 const fieldOf = (draftKey: string) => ({
   draftKey,
   isForPhone: getComposerDraftSnapshot(draftKey).project === undefined
@@ -82,7 +82,7 @@ const forget = (picked: PickedAttachments): Promise<void> => {
   return letGoOfPhotograph(picked)
 }
 
-/** Adds what is picked to its question, and says why something is not there. */
+/** Adds the picked files to their question, and tells the user why one is missing. */
 const take = async (
   room: AttachmentRoom,
   picking: Promise<PickedAttachments>,

@@ -131,7 +131,7 @@ export function ComposerCommandPopover({
   )
 }
 
-/** More than the composer's own. Otherwise Android draws the composer over the menu, whatever their order is. */
+/** More than the composer's own elevation. Otherwise Android draws the composer over the menu, whatever their order is. */
 const ELEVATION = 13
 
 interface CommandsAboveProps extends ComposerCommandPopoverProps {

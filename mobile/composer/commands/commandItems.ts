@@ -54,7 +54,7 @@ const skillItem = (skill: ServerProviderSkill, label: string): ComposerCommandIt
 
 interface SlashCommandQuery {
   readonly query: string
-  /** The agent's own commands count only there. */
+  /** True if the "/" begins the message: only there do the agent's own commands count. */
   readonly atMessageStart: boolean
   readonly hasCompactableConversation: boolean
   readonly selectedProviderStatus: Pick<ServerProvider, "slashCommands"> | null
@@ -186,7 +186,7 @@ export const composerCommandItems = ({
 
 const replacementOf = (item: ComposerCommandItem): string => {
   switch (item.type) {
-    // It is carried out on the spot, and is no part of the message.
+    // The command is carried out on the spot, and is no part of the message.
     case "slash-command":
       return ""
     case "path":

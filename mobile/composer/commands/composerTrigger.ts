@@ -2,7 +2,7 @@
 export interface ComposerTrigger {
   readonly kind: "slash-command" | "slash-model" | "skill" | "path"
   readonly query: string
-  /** What a choice replaces. */
+  /** The part of the text that a choice replaces. */
   readonly rangeStart: number
   readonly rangeEnd: number
 }

@@ -13,7 +13,7 @@ export const resolveProviderSkillsForCwd = (
 export const isProviderSkillUserInvocable = ({ enabled, userInvocable }: ServerProviderSkill): boolean =>
   enabled && userInvocable !== false
 
-/** Of skills that are called alike the first counts. */
+/** Of skills with the same name, the first one counts. */
 export const dedupeProviderSkillsByName = (
   skills: ReadonlyArray<ServerProviderSkill>
 ): ReadonlyArray<ServerProviderSkill> => {

@@ -18,7 +18,10 @@ export const normalizeSearchQuery = (
   return searchable(trimLeadingPattern ? trimmed.replace(trimLeadingPattern, "") : trimmed)
 }
 
-/** Null unless the letters of the query stand in the value in their order. Gaps between them cost more than a late start. */
+/**
+ * The cost of matching the query letter by letter. Null unless its letters stand in the value in their order. Gaps between them
+ * cost more than a late start.
+ */
 const scoreSubsequenceMatch = (value: string, query: string): number | null => {
   if (query === "") return 0
   let first = -1

@@ -54,8 +54,8 @@ const useTrigger = ({ draftMessage, enabled, ownerKey }: TypedText) => {
   if (state.ownerKey !== ownerKey) setState(opened())
 
   const selection = carriedSelection(state.text, draftMessage, state.selection)
-  // It moves along with each text in turn. Otherwise, a message that is sent and comes back would have its caret where it was before,
-  // and not at its end.
+  // The selection moves along with each text in turn. Otherwise, a message that is sent and comes back would have its caret where
+  // it was before, and not at its end.
   if (state.ownerKey === ownerKey && state.text !== draftMessage)
     setState({ ...state, selection, text: draftMessage })
   const isShown = enabled && selection.start === selection.end && state.dismissedAt !== draftMessage

@@ -14,7 +14,7 @@ export const useMenuKeys = (
   return {
     /** The entry that the arrows have led to. */
     markedId,
-    /** False while no menu is open: then the key belongs to the text. */
+    /** Handles a key for the menu. False while no menu is open: then the key belongs to the text. */
     onMenuKey: (key: MenuKey): boolean => {
       const last = items.length - 1
       const reached = {

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 
-/** What the header of a screen takes, and a little air below it. */
+/** The height of a screen's header, with a little air below it. */
 const HEADER_HEIGHT = 64
 /** The least height: the menu's title and its first row. */
 const LEAST = 80

@@ -7,7 +7,7 @@ import { serverEnvironment } from "../../connection/environmentServers"
 
 const RETRY_MS = 10_000
 
-/** By computer, agent and folder: until when it is not asked again. */
+/** Until when a computer is not asked again, by computer, agent and folder. */
 const askedUntil = new Map<string, number>()
 
 /** Has the computer look up the skills of a case's folder, unless it knows them or was asked a moment ago. */

@@ -24,7 +24,7 @@ import { type MenuKey, OrvelComposerEditor, type OrvelComposerEditorHandle } fro
 
 export interface ComposerEditorHandle {
   readonly focus: () => void
-  /** For a text that was put into the field, and that the user goes on with. */
+  /** Focuses the field behind a text that was put there, so that the user can go on with it. */
   readonly focusAtEnd: () => void
   readonly blur: () => void
 }
@@ -41,7 +41,7 @@ interface ComposerEditorProps {
   readonly selection?: TextSelection | null
   /** `text` is the text in which the selection stands. */
   readonly onSelectionChange?: (selection: TextSelection, text: string) => void
-  /** Their display names are the labels of skill chips. */
+  /** The skills that can be chips. Their display names are the chips' labels. */
   readonly skills?: ReadonlyArray<ComposerSkill>
   readonly accessibilityLabel?: string
   readonly placeholder?: string
@@ -56,7 +56,7 @@ interface ComposerEditorProps {
   readonly fontSize: number
   readonly lineHeight: number
   readonly contentInsetVertical?: number
-  /** Nothing more can be typed beyond it, and what is pasted is cut. */
+  /** No more characters than this can be typed, and what is pasted is cut. */
   readonly maxLength?: number
   readonly minHeight?: number
   readonly maxHeight?: number

@@ -30,7 +30,7 @@ export interface OrvelComposerEditorHandle {
   readonly setSelection: (start: number, end: number) => void
 }
 
-/** What a menu over the field may take before the text does. */
+/** The keys that an open menu over the field may take before the text does. */
 export type MenuKey = "Enter" | "ArrowDown" | "ArrowUp"
 
 export interface OrvelComposerEditorProps {
@@ -52,11 +52,11 @@ export interface OrvelComposerEditorProps {
   readonly autoFocus: boolean
   readonly onComposerChange: (event: ComposerNativeEvent) => void
   readonly onComposerSelectionChange: (event: ComposerNativeEvent) => void
-  /** Where it is missing, only text can be pasted. */
+  /** Called with pasted pictures. Where it is missing, only text can be pasted. */
   readonly onComposerPasteImages: ((uris: ReadonlyArray<string>) => void) | undefined
-  /** In an empty field. */
+  /** Called for Backspace in an empty field. */
   readonly onComposerBackspace: () => void
-  /** By Enter where that sends, and anywhere by Ctrl or ⌘ with Enter. Only a browser tells of those keys. */
+  /** Called for Enter where that sends, and anywhere for Ctrl or ⌘ with Enter. Only a browser reports these keys. */
   readonly onComposerSubmit: () => void
   /** Returns true if an open menu has used the key. Only a browser reports these keys. */
   readonly onComposerMenuKey: (key: MenuKey) => boolean
@@ -64,7 +64,7 @@ export interface OrvelComposerEditorProps {
   readonly onComposerBlur: () => void
 }
 
-/** What the system's field does as soon as it hears of it, unless something was typed that the app does not know of yet. */
+/** Commands that the system's field obeys at once, unless something was typed that the app does not know of yet. */
 const commands = codegenNativeCommands<{
   readonly setTextAndSelection: (
     field: ComponentRef<typeof TextInput>,
@@ -214,8 +214,8 @@ export function OrvelComposerEditor({
   }, [coming])
   const arrive = useEffectEvent((shown: Coming) => {
     setField({ ...latest.current, coming: null })
-    // The command has put the caret into its place, and she may have moved it since. But it cuts a text for which the field had no
-    // room before, and the caret is elsewhere once all of it is shown.
+    // The command has put the caret into its place, and the user may have moved it since. But it cuts a text for which the field
+    // had no room before, and the caret is elsewhere once all of it is shown.
     const isCommanded = shown.old !== "" && latest.current.text.shown.length <= (maxLength ?? Infinity)
     if (shown.selection !== null && !isCommanded) select(shown.selection)
   })

@@ -206,7 +206,7 @@ class Editor {
       if (continuesWord || from < doc.lineAt(own.main.head).to) return
       view.dispatch({
         changes,
-        // Undo would otherwise take it away together with half of the word.
+        // Undo would otherwise take the new text away together with half of the word.
         annotations: [fromOwner.of(true), Transaction.addToHistory.of(false)],
         // On Android, the editor otherwise loses track of where the word stands, and letters of it stay.
         userEvent: "input.type"
@@ -214,7 +214,7 @@ class Editor {
       return
     }
     const behind = from + written.length
-    // Whoever is writing goes on where she is.
+    // In a field that has the focus, the caret stays between the same words. Otherwise, it goes behind what is new.
     const carried = view.hasFocus
       ? carriedSelection(text, value, { start: own.main.from, end: own.main.to })
       : { start: behind, end: behind }
@@ -228,7 +228,7 @@ class Editor {
       annotations: [
         fromOwner.of(true),
         isolateHistory.of("full"),
-        // Undo must not take away what she wrote before the field was there.
+        // Undo must not take away what the user wrote before the field was there.
         Transaction.addToHistory.of(this.eventCount > 0)
       ],
       scrollIntoView: true

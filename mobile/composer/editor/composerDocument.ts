@@ -6,7 +6,7 @@ import type { TextSelection } from "./nativeEvents"
 /** How one chip looks. */
 export interface TokenPresentation extends Pick<ComposerInlineToken, "type" | "source" | "start" | "end"> {
   readonly label: string
-  /** A file's kind, as a picture. */
+  /** The picture for a file's kind. */
   readonly iconUri: string | null
 }
 
@@ -15,14 +15,14 @@ export interface ComposerDocument {
   /** Null leaves the caret to the field. */
   readonly selection: TextSelection | null
   readonly tokensJson: string
-  /** The event that this answers. The field ignores a document that is older than its last event. */
+  /** The number of the event that this document answers. The field ignores a document that is older than its last event. */
   readonly mostRecentEventCount: number
-  /** Only repeats what the field said last, so that nothing but the chips can be new. */
+  /** True if the document only repeats what the field said last, so that nothing but the chips can be new. */
   readonly isNativeEcho: boolean
 }
 
 export interface ComposerTheme {
-  /** Null for the field's own. */
+  /** The colour of the selection. Null for the field's own. */
   readonly selection: string | null
   readonly text: string
   readonly placeholder: string

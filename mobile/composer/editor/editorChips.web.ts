@@ -70,7 +70,7 @@ const chips = StateField.define<DecorationSet>({
   create: () => Decoration.none,
   update: (drawn, transaction) => {
     const { changes, effects, newDoc } = transaction
-    // Of a chosen skill, undo may leave only the "$" that opened the menu. The owner says anew what is a chip there.
+    // If a skill was chosen, undo may leave only the "$" that opened the menu. The owner says anew what is a chip there.
     const isDoubtful = (from: number, to: number) =>
       isRestored(transaction) && changes.touchesRange(from, to) !== false
     return effects.reduce(

@@ -6,7 +6,7 @@ interface LabelledChip {
   readonly token: TokenPresentation
   readonly from: number
   readonly to: number
-  /** Where it ends in `source`, together with a blank behind it that the field does not show. */
+  /** Where the chip ends in `source`, together with a blank behind it that the field does not show. */
   readonly end: number
 }
 

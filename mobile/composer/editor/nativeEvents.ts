@@ -65,7 +65,7 @@ export const assumeComposerControlledState = (
   ...pending.filter((event) => event.eventCount > eventCount)
 ]
 
-/** Once the owner has caught up, only what it may still repeat is kept. */
+/** Drops events that the owner has answered. Only the newest of them is kept, because the owner may still repeat it. */
 export const pruneAcknowledgedComposerNativeEvents = (
   pending: PendingEvents,
   renderedCount: number

@@ -172,13 +172,13 @@ export function ComposerCaseLine({
 }
 
 interface ComposerModelPillProps {
-  /** Without a slug it only says that there is none. */
+  /** The chosen model. Without a slug, the pill only says that none is chosen. */
   readonly model: BrandedModel
   /** A short word in place of the model's name. It is shown whole or not at all. */
   readonly label?: string | undefined
   /** Whether the row has room for `label`. */
   readonly hasWord: boolean
-  /** Nothing else in its row needs room for a name. */
+  /** True if nothing else in the row needs room for a name. */
   readonly isAlone: boolean
   readonly onPress: () => void
 }

@@ -36,11 +36,11 @@ interface ComposerShellProps {
   readonly action: ReactNode
 }
 
-/** A round button with the gap beside it. */
+/** The width of a round button, with the gap beside it. */
 const ROUND = 44
 /** The padding and border on both sides of the lowest row. */
 const EDGES = 18
-/** On either side of a box that is as wide as the window. */
+/** The margin on either side of a box that is as wide as the window. */
 const COMPOSER_SIDE_MARGIN = 16
 /** What a model's own name shortens to beside other pills. */
 const SHORTENED = "模型…"

@@ -12,7 +12,7 @@ interface ComposerToolbarButtonProps {
   /** Drawn in place of the icon. */
   readonly iconNode?: ReactNode
   readonly variant?: "default" | "primary" | "danger"
-  /** What it stands for is open or in force. */
+  /** True if what the button stands for is open or in force. */
   readonly isActive?: boolean
   readonly hasChevron?: boolean
   readonly disabled?: boolean

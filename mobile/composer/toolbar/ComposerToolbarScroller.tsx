@@ -26,7 +26,7 @@ export function ComposerToolbarScroller({
   const measure = (change: Partial<RowMeasures>) => {
     measures.current = { ...measures.current, ...change }
     const next = edgeFades(measures.current)
-    // It scrolls many times a second, and a fade seldom comes or goes.
+    // Scrolling is measured many times a second, but a fade seldom comes or goes.
     setFades((now) => (now.left === next.left && now.right === next.right ? now : next))
   }
   const colour = theme[surface === "card" ? "--color-card" : "--color-sheet"]

@@ -48,7 +48,7 @@ interface ComposerInlineControlProps {
   readonly iconNode?: ReactNode
   readonly accessibilityLabel?: string
   readonly isSelected?: boolean
-  /** As strong as one that is selected. */
+  /** True to draw the control as strongly as a selected one. */
   readonly isEmphasized?: boolean
   /** Where the choice opens: below, or on a page of its own. */
   readonly chevron?: "down" | "right"

@@ -1,15 +1,15 @@
-/** A pill with nothing but its symbol. */
+/** The width of a pill with nothing but its symbol. */
 const PILL = 40
-/** Between two of them, and between a symbol and its word. */
+/** The gap between two pills, and between a symbol and its word. */
 const COMPOSER_CONTROL_GAP = 8
 
 export interface PillInRow {
   readonly word: string
-  /** Behind the word stands the sign that takes the pill away. */
+  /** True if the word is followed by a sign that takes the pill away. */
   readonly isRemovable?: boolean
 }
 
-/** In points. */
+/** The width of that sign, in points. */
 const SIGN = 14
 
 const widthOf = ({ isRemovable = false, word }: PillInRow, hasWord: boolean, letter: number): number =>

@@ -49,7 +49,7 @@ it("lies in the folder of its computer, whatever that calls itself, and goes wit
   expect(await files.list("cache/attachments")).toHaveLength(4)
   for (const id of strange) await clearAttachmentChunkCache(id)
   expect((await files.list("cache/attachments")).map(({ name }) => name)).toEqual(["office"])
-  // What is on its way as well.
+  // Downloads that are under way are deleted as well.
   const coming = fetched("b")
   await clearAttachmentChunkCache(office)
   await coming

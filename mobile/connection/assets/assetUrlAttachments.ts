@@ -36,12 +36,12 @@ export const fetchedBefore = async (attachment: Attachment): Promise<FilePath | 
   return (await files.info(copy)) === null ? null : copy
 }
 
-/** A few hundred photographs of each computer. Older ones come again when they are looked at. */
+/** Room for a few hundred photographs of each computer. Older ones come again when they are looked at. */
 const MOST_BYTES = 500_000_000
 
 const trimmed = new Set<EnvironmentId>()
 
-/** Conversations show their pictures unasked, so a year of reading would fill the phone. */
+/** Deletes the oldest attachments: conversations show their pictures unasked, so a year of reading would fill the phone. */
 const trim = async (environmentId: EnvironmentId): Promise<void> => {
   if (trimmed.has(environmentId)) return
   trimmed.add(environmentId)
@@ -69,7 +69,10 @@ const fetch = async (wanted: WantedAttachment): Promise<FilePath> => {
   return target
 }
 
-/** What this phone has sent is shown from here: the network that was slow to take it would be slow to bring it back. */
+/**
+ * Keeps a file that this phone has sent, to show it from here: the network that was slow to take it would be slow to bring it
+ * back.
+ */
 export const keepSentAttachment = async (
   environmentId: EnvironmentId,
   attachmentId: string,

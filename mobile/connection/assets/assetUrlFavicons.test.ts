@@ -69,7 +69,7 @@ it("shows the icon of a case at once, and loads it only when it is another one",
   expect(await iconAfterStart("/assets/a")).toBe(first)
   expect(fetched).not.toHaveBeenCalled()
   expect(await iconAfterStart("/assets/b", 6)).toBe("data:image/png;base64,AAAAAAAA")
-  // Of a large one a small copy is kept. Where there can be none, the one from before is better than nothing.
+  // Only a small copy of a large icon is kept. If none can be made, the icon from before is better than nothing.
   expect(await iconAfterStart("/assets/c", 40_000)).toBe(SMALL)
   expect(await iconAfterStart(null)).toBe(SMALL)
   expect(await iconAfterStart("/assets/d", 5_000_000)).toBe(SMALL)

@@ -41,13 +41,13 @@ const MISSING = "project-favicon-missing"
 
 export const isProjectFaviconFallbackUrl = (url: string): boolean => lastSegmentOf(url) === MISSING
 
-/** In letters of a data URL. Of a larger icon, a smaller copy is kept. */
+/** The longest data URL that is kept, in letters. Of a larger icon, a smaller copy is kept. */
 const LONGEST_KEPT = 32_768
 
-/** In bytes. A larger file is no icon: it is not kept, but loaded from its computer each time. */
+/** The size of the largest icon, in bytes. A larger file is not kept, but loaded from its computer each time. */
 const LARGEST_FILE = 4_194_304
 
-/** Of the smaller copy, in pixels. The second is tried if the first makes too long a text, as many colours do. */
+/** The sides of the smaller copy, in pixels. The second is tried if the first makes too long a text, as many colours do. */
 const SIDES = [96, 48]
 
 const Row = Schema.fromJsonString(
@@ -69,7 +69,7 @@ const shrink = async (url: string): Promise<string | null> => {
   return null
 }
 
-/** Null when it is no picture, or too large to be kept. */
+/** Loads a picture as a data URL. Null when it is no picture, or too large to be kept. */
 const load = async (url: string, signal: AbortSignal): Promise<string | null> => {
   const response = await fetch(url, { signal })
   const [type = ""] = (response.headers.get("content-type") ?? "").split(";")
@@ -101,7 +101,7 @@ const iconAt = Effect.fnUntraced(function* (place: CachePlace, url: string) {
   if (dataUrl === null) return before?.dataUrl ?? url
   const registry = yield* EnvironmentRegistry
   const payload = yield* Schema.encodeEffect(Row)({ revision, dataUrl })
-  // An icon of a computer that has been removed meanwhile stays away.
+  // The icon is not saved if its computer has been removed meanwhile.
   const save = database.saveCache(environmentId, kind, cacheKey, 1, payload)
   yield* Effect.ignore(registry.whileRegistered(environmentId, save))
   return dataUrl

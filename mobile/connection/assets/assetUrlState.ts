@@ -12,7 +12,7 @@ export type AssetUrlState =
 
 export const RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE = "经中转暂不支持预览或下载"
 
-/** Null for an address that leads to another host: a computer serves its files itself. */
+/** The full address of a file. Null for an address that leads to another host: a computer serves its files itself. */
 export const resolveAssetUrl = (baseUrl: string, relativeUrl: string): string | null => {
   const url = URL.canParse(relativeUrl, baseUrl) ? new URL(relativeUrl, baseUrl) : null
   return url?.origin === new URL(baseUrl).origin ? url.href : null

@@ -53,8 +53,8 @@ export const findAsset = (environmentId: EnvironmentId, resource: AssetResource)
   })
 
 /**
- * The address of a film that is about to be played. One that may expire soon is asked for anew, because she may open the film again an
- * hour after she opened it first. Null if there is none.
+ * The address of a film that is about to be played. One that may expire soon is asked for anew, because the film may have been
+ * opened an hour ago. Null if there is none.
  */
 export const lastingAssetUrl = async (
   environmentId: EnvironmentId,

@@ -13,13 +13,19 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import { environmentSession } from "../environmentCatalog"
 import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 
-/** In the same network, a computer answers at once. A phone on which the app is just starting may notice it later. */
+/**
+ * How long a computer has to say who it is. In the same network, it answers at once. A phone on which the app is just starting
+ * may notice that later.
+ */
 const ANSWERS_WITHIN_MS = 4_000
 
 /** For this long after the last view of its files, a computer is not asked again unless the connection changes. */
 const IDLE_MS = 300_000
 
-/** The phone is not in the computer's network. Looks like the address of a computer that has none. */
+/**
+ * Stands for the computer's address while the phone is not in its network. It looks like that of a computer without an address of
+ * its own.
+ */
 export const ELSEWHERE = relayOnlyOriginOf(new Uint8Array(16))
 
 /**
@@ -28,7 +34,7 @@ export const ELSEWHERE = relayOnlyOriginOf(new Uint8Array(16))
  */
 const findOrigin = (prepared: PreparedConnection) => {
   const { environmentId, httpBaseUrl } = prepared
-  // A direct connection has asked already.
+  // A direct connection has already asked the computer who it is.
   if (!runsThroughRelay(prepared) || isRelayOnlyBackendOrigin(httpBaseUrl)) return Effect.succeed(httpBaseUrl)
   return fetchRemoteEnvironmentDescriptor({ httpBaseUrl, timeoutMs: ANSWERS_WITHIN_MS }).pipe(
     Effect.map((found) => (found.environmentId === environmentId ? httpBaseUrl : ELSEWHERE)),
@@ -59,7 +65,7 @@ export const fileOriginAtom = Atom.family((environmentId: EnvironmentId) => {
     .pipe(Atom.setIdleTTL(IDLE_MS))
   return Atom.make((get): string | null => {
     const found = get(foundAtom)
-    // While it is asked again, the last answer may be that of another network.
+    // While the computer is asked again, the last answer may be that of another network.
     return AsyncResult.isSuccess(found) && !found.waiting ? found.value : null
   }).pipe(Atom.withLabel(`environment-data:assets:origin:${environmentId}`))
 })

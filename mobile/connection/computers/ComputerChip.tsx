@@ -12,9 +12,9 @@ const WIDEST = 210
 const MARGINS = 32
 
 interface ComputerChipProps {
-  /** Without one, a press adds a computer. */
+  /** The computer on the chip. Without one, a press adds a computer. */
   readonly computer?: Pick<TabEnvironment, "connectionState" | "fullName">
-  /** What a press does with it. */
+  /** What a press does with the computer. */
   readonly action?: string
   readonly isSelected?: boolean
   readonly onPress: () => void

@@ -9,7 +9,7 @@ const ClosedPhoneScreen = lazy(() => import("./ClosedPhoneScreen"))
 export function ComputersGate({ children }: { readonly children: ReactNode }) {
   const access = useAtomValue(computersAccessAtom)
   switch (access) {
-    // At the start the splash screen covers it, and after signing in nothing does.
+    // At the start, the splash screen covers this page. After signing in, nothing does.
     case "checking":
       return <WaitingScreen />
     case "open":

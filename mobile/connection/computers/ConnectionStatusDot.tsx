@@ -36,14 +36,14 @@ const circle = (diameter: number, color: string) => ({
   backgroundColor: color
 })
 
-/** How a computer's connection is, at a glance. What it means stands beside it in words. */
+/** A dot that shows the state of a computer's connection. What it means stands beside it in words. */
 export function ConnectionStatusDot({
   state,
   pulse,
   size = 10
 }: {
   readonly state: ConnectionPhase
-  /** A halo widens and fades, again and again. */
+  /** True for a dot with a halo that widens and fades, again and again. */
   readonly pulse: boolean
   /** The diameter of the dot; the halo takes 4 more on each side. */
   readonly size?: number

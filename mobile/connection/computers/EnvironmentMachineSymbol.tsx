@@ -14,7 +14,7 @@ const MACHINES: Readonly<
   "mac-studio": { symbol: "macstudio", label: "工作站" }
 }
 
-/** What kind of machine a computer is. */
+/** The symbol for the kind of machine that a computer is. */
 export function EnvironmentMachineSymbol({
   kind,
   size,

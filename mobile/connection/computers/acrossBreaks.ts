@@ -56,7 +56,7 @@ export const acrossBreaks = async <A>(
   }
 }
 
-/** Whoever changes from one network to another, or takes a lift, is away for less. */
+/** How long a download waits for its computer. To change from one network to another, or to take a lift, takes less. */
 const PATIENCE_MS = 60_000
 
 /** Asks for the piece of a file that begins at this offset. A short break of the connection does not end the download. */
@@ -65,7 +65,7 @@ export const readPiece = <A>(
   offset: number,
   ask: () => Promise<A>
 ): Promise<A> => {
-  // With the first piece, nothing is lost yet, and there may be a copy on the phone.
+  // If the first piece does not come, nothing is lost yet, and there may be a copy on the phone.
   if (offset === 0) return ask()
   const patience = new AbortController()
   const timer = setTimeout(() => patience.abort(), PATIENCE_MS)
@@ -76,7 +76,7 @@ export const readPiece = <A>(
   )
   return (
     acrossBreaks(environmentId, patience.signal, ask)
-      // It says why nothing comes.
+      // The last try says why nothing comes.
       .catch((error: unknown) => (patience.signal.aborted ? ask() : Promise.reject(error)))
       .finally(() => {
         clearTimeout(timer)

@@ -6,9 +6,9 @@ const versionOf = (capabilities: Capabilities): number => capabilities?.veskoraA
 
 export const supportsAssistant = (capabilities: Capabilities): boolean => versionOf(capabilities) >= 1
 
-/** Cards may be decided from a phone. */
+/** Whether the cards of a computer may be decided from a phone. */
 export const supportsAssistantActions = (capabilities: Capabilities): boolean =>
   supportsAssistant(capabilities) && capabilities?.veskoraAssistant?.actions === true
 
-/** The steward can be talked to. */
+/** Whether the steward of a computer can be talked to. */
 export const supportsAssistantV2 = (capabilities: Capabilities): boolean => versionOf(capabilities) >= 2

@@ -20,15 +20,15 @@ export const normalizeComputerName = (label: string): string =>
 
 /** What a computer is called on this phone. */
 export interface ComputerName {
-  /** Where it stands beside something else: mostly a case, which needs the room. */
+  /** The name beside something else, mostly a case, which needs the room. */
   readonly short: string
-  /** Where computers themselves are listed, chosen or removed. */
+  /** The name where computers themselves are listed, chosen or removed. */
   readonly full: string
   /** Tells computers apart whose names read the same. It stays when the other computer is removed. */
   readonly number: number | null
 }
 
-/** In letters of half the width of a Chinese one. */
+/** The greatest length of a short name, in letters of half the width of a Chinese one. */
 const SHORT_NAME = 14
 
 const widthOf = (text: string): number =>
@@ -93,7 +93,7 @@ export const shouldFollowComputerName = (currentLabel: string, reportedLabel: st
 export interface ComputerCandidate {
   readonly environmentId: EnvironmentId
   readonly label: string
-  /** How its connection is, if that is known. */
+  /** The state of the computer's connection, if that is known. */
   readonly phase?: string | undefined
 }
 
@@ -125,7 +125,7 @@ export const staleComputerAlertCopy = (name: string, lost: ReadonlyArray<string>
   ].join("")
 })
 
-/** The user is to be asked about the older entries of a newly paired computer. */
+/** A request to ask the user about the older entries of a newly paired computer. */
 export interface StalePromptRequest {
   readonly environmentId: EnvironmentId
   /** The new computer's name, where it is known already. */
@@ -134,7 +134,10 @@ export interface StalePromptRequest {
   readonly awake: ReadonlySet<EnvironmentId>
 }
 
-/** One request for each computer. One that knows the name takes the place of one that does not. */
+/**
+ * Adds a request to the queue, which has one for each computer. A request that knows the name takes the place of one that does
+ * not.
+ */
 export const enqueueStalePromptRequest = (
   queue: ReadonlyArray<StalePromptRequest>,
   request: StalePromptRequest

@@ -16,7 +16,7 @@ const homeConversationTarget: Reading<HomeConversationTarget> = (value) => {
   return isFilled(projectId) ? { kind, environmentId, projectId } : undefined
 }
 
-/** By the ids of computers. */
+/** Reads numbers by the ids of computers. */
 const numbers: Reading<Readonly<Record<string, number>>> = (value) =>
   isJsonObject(value)
     ? Object.fromEntries(
@@ -33,5 +33,8 @@ export const computerPreferences = definePreferences({
   computerNumbers: numbers
 })
 
-/** For a phone that changes hands: the next lawyer may pair the same computer, and must not ask about this one's client. */
+/**
+ * Forgets the case of the last lawyer when a phone changes hands: the next one may pair the same computer, and must not ask about
+ * that client.
+ */
 export const forgetHomeTarget = (): void => choose(computerPreferences, { homeConversationTarget: undefined })

@@ -28,7 +28,7 @@ const ownsComputersAtom = storageRuntime
 
 export const computersAccessAtom = Atom.make((get): ComputersAccess => {
   const result = get(ownsComputersAtom)
-  // While it is looked up again, the answer that is there is about the previous user.
+  // While the owner is looked up again, the answer that is there is about the previous user.
   if (AsyncResult.isInitial(result) || result.waiting) return "checking"
   if (AsyncResult.isFailure(result)) return "unreadable"
   return result.value ? "open" : "closed"
@@ -39,7 +39,7 @@ export const areComputersOpenAtom = Atom.make((get) => get(computersAccessAtom) 
   Atom.withLabel("mobile:are-computers-open")
 )
 
-/** Asks once more, after it could not be read. */
+/** Gives a function that asks once more whose the computers are, after that could not be read. */
 export const useCheckAccessAgain = () => useAtomRefresh(ownsComputersAtom)
 
 /** Removes the computers of another account, and opens the phone to the given one. */

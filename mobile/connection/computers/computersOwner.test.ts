@@ -54,7 +54,7 @@ test(
     yield* pair("office")
     assert.isFalse(yield* ownsComputers(null))
     assert.isFalse(yield* ownsComputers("lawyer"))
-    // Not even when the app was ended before she answered.
+    // The lawyer does not get them either if the app was ended before she answered what to do with them.
     assert.isFalse(yield* ownsComputers("lawyer"))
   })
 )

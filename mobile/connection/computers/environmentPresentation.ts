@@ -27,15 +27,15 @@ export interface EnvironmentPresentation {
 
 export interface PresentedEnvironment extends EnvironmentPresentation {
   readonly environmentId: EnvironmentId
-  /** Its short name, for places that it shares with something else, such as a case. */
+  /** The computer's short name, for places that it shares with something else, such as a case. */
   readonly label: string
-  /** What it is called where computers are listed, chosen or removed. */
+  /** The computer's name where computers are listed, chosen or removed. */
   readonly fullName: string
-  /** Null for a computer that has no address of its own. */
+  /** The address to show. Null for a computer that has no address of its own. */
   readonly displayUrl: string | null
-  /** It is reached through the relay. */
+  /** True if the computer is reached through the relay. */
   readonly relayManaged: boolean
-  /** There is no other way to it. */
+  /** True if the computer can only be reached through the relay. */
   readonly relayOnly: boolean
 }
 

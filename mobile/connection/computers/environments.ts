@@ -38,7 +38,7 @@ export const environmentPresentations = createEnvironmentPresentationAtoms({
 
 const NO_NUMBERS: Readonly<Record<string, number>> = {}
 
-/** Null until it has been read. */
+/** The stored numbers of computers whose names read the same. Null until they have been read. */
 const keptNumbersAtom = Atom.make((get) =>
   AsyncResult.getOrElse(
     AsyncResult.map(
@@ -74,10 +74,10 @@ const nameAtom = (form: "full" | "short") =>
 
 /** The short name of each computer, for places that it shares with something else, such as a case. */
 export const computerNamesAtom = nameAtom("short")
-/** What each is called where computers are listed, chosen or removed. */
+/** The name of each computer where computers are listed, chosen or removed. */
 export const fullComputerNamesAtom = nameAtom("full")
 
-/** What a computer is called, also beside others of its name. */
+/** The name of one computer, which also tells it from others of the same name. */
 export const computerNameAtom = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get) => get(computerNamesAtom).get(environmentId) ?? "电脑").pipe(
     Atom.withLabel(`mobile:computer-name:${environmentId}`)
@@ -140,7 +140,7 @@ const catalogStatusAtom = connectionAtomRuntime.atom(() =>
 export const useEnvironments = () => ({
   isReady: useAtomValue(isCatalogReadyAtom),
   networkStatus: useAtomValue(environmentCatalog.networkStatusValueAtom),
-  /** In the order in which they were paired. */
+  /** All computers, in the order in which they were paired. */
   environments: useAtomValue(presentedEnvironmentsAtom),
   presentationById: useAtomValue(environmentPresentations.presentationsAtom)
 })

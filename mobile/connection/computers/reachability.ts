@@ -4,7 +4,10 @@ import { useEnvironmentPresentation } from "./environments"
 
 export type Reachability = "here" | "soon" | "away"
 
-/** "soon" while it is being connected and nothing has failed yet: a question would fail, but nobody is told that it is away. */
+/**
+ * "soon" while the computer is being connected and nothing has failed yet: a question would fail, but nobody is told that it is
+ * away.
+ */
 export const useReachability = (environmentId: EnvironmentId): Reachability => {
   const { isReady, presentation } = useEnvironmentPresentation(environmentId)
   if (presentation === null) return isReady ? "away" : "soon"

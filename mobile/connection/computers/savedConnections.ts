@@ -13,7 +13,7 @@ export const remoteEnvironments = createRemoteEnvironmentProjectionAtoms({
   serverConfigAtom: serverEnvironment.configValueAtom
 })
 
-/** In the order in which the computers were paired. */
+/** The saved computers, in the order in which they were paired. */
 export const savedConnectionsByIdAtom = Atom.make(
   (get): ReadonlyMap<EnvironmentId, SavedRemoteConnection> => {
     const saved = new Map<EnvironmentId, SavedRemoteConnection>()

@@ -7,14 +7,14 @@ import { isCatalogReadyAtom, workspaceEnvironmentsAtom } from "./environments"
 /** A computer in pickers, tabs and drawers. */
 export interface TabEnvironment {
   readonly environmentId: EnvironmentId
-  /** Its short name, for places that it shares with something else, such as a case. Never empty. */
+  /** The computer's short name, for places that it shares with something else, such as a case. Never empty. */
   readonly label: string
-  /** What it is called where computers are listed, chosen or removed. */
+  /** The computer's name where computers are listed, chosen or removed. */
   readonly fullName: string
   readonly connectionState: ConnectionPresentation["phase"]
-  /** It is being connected, and nothing has failed yet: nobody is told that it is away. */
+  /** True while the computer is being connected and nothing has failed yet: nobody is told that it is away. */
   readonly isComing?: boolean
-  /** Another phone has taken it over. */
+  /** True if another phone has taken the computer over. */
   readonly isTakenOver?: boolean
 }
 
@@ -29,7 +29,7 @@ export const absenceOf = ({
 
 export interface TabEnvironments {
   readonly environments: ReadonlyArray<TabEnvironment>
-  /** The phone is still looking up which computers it knows. */
+  /** True while the phone is still looking up which computers it knows. */
   readonly isBeingRead?: boolean
 }
 
@@ -55,7 +55,7 @@ export const tabEnvironmentsAtom = Atom.make((get): TabEnvironments => {
 
 export const useTabEnvironments = (): TabEnvironments => useAtomValue(tabEnvironmentsAtom)
 
-/** Another phone has this computer, which is at work all the same. */
+/** Whether another phone has taken this computer over. The computer is at work all the same. */
 export const useIsTakenOver = (environmentId: string): boolean =>
   useAtomValue(tabEnvironmentsAtom, ({ environments }) =>
     environments.some((each) => each.environmentId === environmentId && each.isTakenOver)

@@ -9,16 +9,16 @@ import type { TabEnvironment } from "./tabEnvironments"
 /** A paired computer as lists and rows show it. */
 export interface WorkspaceEnvironment {
   readonly environmentId: EnvironmentId
-  /** Its short name, for places that it shares with something else, such as a case. */
+  /** The computer's short name, for places that it shares with something else, such as a case. */
   readonly environmentLabel: string
-  /** What it is called where computers are listed, chosen or removed. */
+  /** The computer's name where computers are listed, chosen or removed. */
   readonly fullName: string
-  /** Its own, which can be changed. */
+  /** The name that the computer has by itself, which can be changed. */
   readonly ownName: string
-  /** Empty for a computer that has no address of its own. */
+  /** The address to show. Empty for a computer that has no address of its own. */
   readonly displayUrl: string
   readonly isRelayManaged: boolean
-  /** The computer has no address that could be shown or changed. */
+  /** True if the computer has no address that could be shown or changed. */
   readonly relayOnly: boolean
   readonly connectionState: ConnectionPresentation["phase"]
   readonly connectionError: string | null
@@ -26,11 +26,11 @@ export interface WorkspaceEnvironment {
   readonly connectionBlockedReason: ConnectionPresentation["blockedReason"]
 }
 
-/** How all computers are together. */
+/** The state of all computers together. */
 export interface WorkspaceState {
   readonly isLoadingConnections: boolean
   readonly hasConnections: boolean
-  /** Each of them has told of its list, now or before. */
+  /** True if each computer has sent its list, now or before. */
   readonly hasLoadedShellSnapshot: boolean
   readonly hasPendingShellSnapshot: boolean
   readonly hasReadyEnvironment: boolean
@@ -38,7 +38,7 @@ export interface WorkspaceState {
   readonly connectingEnvironments: ReadonlyArray<WorkspaceEnvironment>
   readonly connectionState: ConnectionPresentation["phase"]
   readonly connectionError: string | null
-  /** Those that another phone has taken over. */
+  /** The computers that another phone has taken over. */
   readonly replacedEnvironments: ReadonlyArray<WorkspaceEnvironment>
   readonly shellSnapshotError: string | null
   readonly latestCachedSnapshotReceivedAt: string | null
@@ -101,7 +101,7 @@ export const projectWorkspaceState = ({
   }
 }
 
-/** None of these computers is there yet, and one will be in a moment. */
+/** Whether none of these computers is connected yet, but one will be in a moment. */
 export const isBeingConnected = (
   computers: ReadonlyArray<Pick<TabEnvironment, "connectionState" | "isComing">>
 ): boolean =>

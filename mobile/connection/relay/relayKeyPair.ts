@@ -32,7 +32,7 @@ export const loadOrCreateRelayKeyPair = (): Promise<RelayKeyPair> =>
     return known
   })
 
-/** Called when another lawyer takes over the phone, so that computers of the first one do not let her in. */
+/** Forgets the keys when another lawyer takes over the phone, so that computers of the first one do not let her in. */
 export const forgetRelayKeyPair = (): Promise<void> =>
   inTurn(async () => {
     await runtime.runPromise(Effect.flatMap(MobileSecureStorage, ({ removeItem }) => removeItem(KEY)))

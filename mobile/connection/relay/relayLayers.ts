@@ -24,7 +24,7 @@ const pairingOf = (environmentId: EnvironmentId) =>
     )
   )
 
-/** Computers that were paired for it are reached over the relay, all others at their own address. */
+/** Reaches computers over the relay if they were paired for it, and all others at their own address. */
 export const relayAuthorizationLayer = Layer.effect(
   RemoteEnvironmentAuthorization,
   Effect.gen(function* () {

@@ -25,7 +25,10 @@ const texts = (byReason: Readonly<Record<string, string>>) => new Map(Object.ent
 
 const CLOSED = texts({ ...ALWAYS, hello_timeout: "连接超时，正在重新连接…" })
 
-/** Only if the relay says so, or the phone's own heartbeat stops: others may close a socket with the same words. */
+/**
+ * Reasons that only count if the relay gives them, or if the phone's own heartbeat stops: others may close a socket with the same
+ * words.
+ */
 const NOTICED = texts({
   heartbeat_timeout: INTERRUPTED,
   peer_disconnected: INTERRUPTED,
@@ -33,7 +36,7 @@ const NOTICED = texts({
   mobile_replaced: "这台电脑正在被另一部手机使用"
 })
 
-/** Null for a close that says nothing to the user. */
+/** What the user is told when a connection has closed. Null if there is nothing to tell her. */
 export const relayCloseMessage = ({ code, reason }: RelayClose): string | null => {
   if (code === DEVICE_NOT_ONLINE) return NOT_ONLINE
   const isNoticed = code === RELAY_ENDED || (code === 4110 && reason === "heartbeat_timeout")

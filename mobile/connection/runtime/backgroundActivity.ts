@@ -19,13 +19,13 @@ import {
 
 const REPORT_INTERVAL_MS = 25_000
 
-/** Longer than the interval: a computer forgets the phone only when reports stop. */
+/** How long a report counts. That is longer than the interval, so that a computer forgets the phone only when reports stop. */
 const REPORT_TTL_MS = 45_000
 
-/** The next report to all computers waits for the slowest. */
+/** How long one report may take: the next report to all computers waits for the slowest. */
 const REPORT_LIMIT = "10 seconds"
 
-/** A burst of changes makes one report. */
+/** How long to wait for further changes, so that a burst of them makes one report. */
 const REQUEST_DEBOUNCE_MS = 250
 
 export const mobileBackgroundActivityObserverLayer = Layer.succeed(EnvironmentRpcSubscriptionObserver, {
@@ -71,7 +71,7 @@ export const mobileBackgroundActivityReporterLayer = Layer.effectDiscard(
       const environmentIds = (yield* SubscriptionRef.get(registry.entries)).keys()
       const tell = (id: EnvironmentId) =>
         reportTo(id, now).pipe(
-          // An older computer answers so if it has never heard of this.
+          // An older computer, which does not know of these reports, answers with a defect.
           Effect.catchDefect(() => Effect.void),
           Effect.andThen(noteContact(id)),
           Effect.ignore

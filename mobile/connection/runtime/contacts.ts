@@ -10,7 +10,7 @@ import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 
 // When each computer was last there. Being connected proves nothing: a phone that wakes takes a while to notice.
 
-/** In ISO 8601, of this run of the app. */
+/** When each computer was last there in this run of the app, in ISO 8601. */
 export const contactsAtom = Atom.make<ReadonlyMap<EnvironmentId, string>>(new Map()).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:contacts")
@@ -18,7 +18,7 @@ export const contactsAtom = Atom.make<ReadonlyMap<EnvironmentId, string>>(new Ma
 
 const VERSION = 1
 
-/** The last of them as it is stored, for the next run. */
+/** The last contact with a computer as it is stored, for the next run. */
 export const Contact = Schema.fromJsonString(Schema.Struct({ at: Schema.String }))
 export const contactPlace = (environmentId: EnvironmentId): CachePlace => ({
   environmentId,
@@ -26,7 +26,7 @@ export const contactPlace = (environmentId: EnvironmentId): CachePlace => ({
   cacheKey: "time"
 })
 
-/** The computer has just answered. */
+/** Notes that the computer has just answered. */
 export const noteContact = Effect.fn("mobile.connection.noteContact")(function* (
   environmentId: EnvironmentId
 ) {

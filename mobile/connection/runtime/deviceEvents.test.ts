@@ -70,7 +70,7 @@ const connected = Effect.gen(function* () {
   const { state } = yield* make({ target }, { initiallyDesired: true }).pipe(
     Effect.provide([driver, connectivityLayer, wakeupsLayer])
   )
-  /** What became of the connection, once everybody has taken note. */
+  /** What becomes of the connection after an event. */
   const after = Effect.fnUntraced(function* (event: () => void) {
     yield* Effect.promise(settled)
     event()

@@ -29,7 +29,7 @@ interface HeldCommand {
   readonly command: { readonly type: string }
   readonly accept: () => Promise<void>
   readonly refuse: (message: string) => Promise<void>
-  /** The connection ends before the answer. */
+  /** Ends the connection before the answer. */
   readonly lose: () => Promise<void>
 }
 
@@ -76,7 +76,7 @@ export const officeByHand = () => {
         )
       )
     ),
-    /** Connects it; `client` answers what is asked beside the commands. */
+    /** Connects the computer. `client` answers what is asked beside the commands. */
     connect: (config: ServerConfig, client: object, way: Partial<PreparedConnection> = {}) => {
       const prepared = preparedConnectionFixture(way)
       Effect.runSync(SubscriptionRef.set(office.supervisor.prepared, Option.some(prepared)))

@@ -13,7 +13,7 @@ type NetworkType = NetworkState["type"]
 
 const isRealType = (type: NetworkType) => type !== null && type !== "NONE" && type !== "UNKNOWN"
 
-/** From Wi-Fi to the mobile network an open socket dies silently. */
+/** Whether open sockets have to be tested: when a phone goes from Wi-Fi to the mobile network, they die silently. */
 export const shouldProbeOnNetworkTypeChange = (
   previousType: NetworkType,
   { isConnected, type }: NetworkState

@@ -33,7 +33,7 @@ export interface ThreadFeedActivity {
   readonly id: string
   readonly createdAt: string
   readonly turnId: string | null
-  /** On one line. */
+  /** Names the step on one line. */
   readonly summary: string
   readonly detail: string | null
   readonly canExpand: boolean
@@ -41,7 +41,7 @@ export interface ThreadFeedActivity {
   readonly getCopyText: () => string
   readonly icon: WorkRowIcon
   readonly toolLike: boolean
-  /** Null for what has no outcome. */
+  /** The outcome of the step. Null for a step that never has one. */
   readonly status: "success" | "failure" | "neutral" | null
   readonly lifecycleStatus?: ToolLifecycleStatus
   readonly workEntry: WorkLogEntry

@@ -15,7 +15,7 @@ export const heardAt = ({ createdAt, role, updatedAt }: OrchestrationMessage): s
 export const isHeardByComputer = ({ createdAt, updatedAt }: OrchestrationMessage): boolean =>
   updatedAt !== createdAt
 
-/** No phone is ahead by more. */
+/** The most by which a phone's clock is believed to be ahead. */
 const MOST_AHEAD_MS = 3_600_000
 
 /**
@@ -91,7 +91,7 @@ export const ownQuestions = (
     const least = Math.min(...distances)
     return least < Infinity ? places[distances.indexOf(least)] : undefined
   }
-  // Of a long thread, what is loaded may begin with what was said to an agent at work, whose question is not there.
+  // The loaded part of a long thread may begin with a message to an agent at work, whose own question is not loaded.
   const isBegun = messages[0]?.role === "user" && !isQuestion(messages[0])
   let last = -1
   silent.forEach(([turnId, begunAt], index) => {

@@ -26,7 +26,7 @@ const pendingEntry = (acknowledged: boolean) =>
 const queuedEntry = pendingEntry(false)
 const acknowledgedEntry = pendingEntry(true)
 
-/** Puts what the thread does not hold yet at its end, whatever the clock of this phone says. Nothing stands there twice. */
+/** Adds messages that the thread doesn't hold yet at its end, whatever this phone's clock says. None is shown twice. */
 export const withPendingMessages = (
   feed: ReadonlyArray<ThreadFeedEntry>,
   acknowledged: ReadonlyArray<QueuedThreadMessage>,

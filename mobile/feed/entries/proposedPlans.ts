@@ -32,7 +32,7 @@ export const planEntry = once((plan: OrchestrationProposedPlan): PlanEntry => {
       turnId,
       streaming: false,
       createdAt,
-      // That of the plan is when somebody had it carried out.
+      // The plan's own `updatedAt` is the time at which somebody had it carried out.
       updatedAt: createdAt
     }
   }
@@ -69,7 +69,7 @@ const linesOfMessage = once(({ text }: OrchestrationMessage) => bareLines(text))
 /** Characters by which a plan is known while it is still being written into a message. */
 const BEGINNING = 8
 
-/** Some agents also write their plan into a message. */
+/** Whether a message already holds the plan, as some agents write it there, too. */
 export const isPlanSaidIn = (message: OrchestrationMessage, plan: OrchestrationProposedPlan): boolean => {
   if (message.role !== "assistant" || message.turnId !== plan.turnId) return false
   const said = linesOfMessage(message)

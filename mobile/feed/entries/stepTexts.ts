@@ -15,7 +15,7 @@ const MEMBER_STATUS: Readonly<Record<ToolLifecycleStatus, string>> = {
 export const agentMemberStatus = ({ status = "inProgress" }: Pick<AgentSpawnMember, "status">): string =>
   MEMBER_STATUS[status]
 
-/** Without the coordinator of a workflow, which only leads the others. */
+/** The agents that were sent out, without the coordinator of a workflow, which only leads the others. */
 export const subAgentsOf = ({
   agentTaskIds,
   agents,
@@ -36,7 +36,7 @@ const agentSpawnLabel = (agentSpawn: AgentSpawn): string => {
 
 const ENDED: ReadonlyArray<unknown> = ["completed", "failed", "declined", "stopped"]
 
-/** What came of a step with a tool of the product, in the product's own words. */
+/** The result of a step with one of the product's own tools, in the product's words. */
 const productResult = ({
   detail,
   sourceActivityKind,
@@ -55,7 +55,7 @@ const workEntryHeading = (entry: WorkLogEntry): string =>
 
 const WAITING = "等待律师回答"
 
-/** The heading of a question that has its answer by now. */
+/** The heading of a question that has been answered. Null for any other step. */
 const answeredTitle = (entry: WorkLogEntry): string | null => {
   const { sourceActivityKind, toolLifecycleStatus, veskora } = entry
   if (veskora?.toolName !== "user.ask_choice" || sourceActivityKind !== "tool.completed") return null
@@ -72,7 +72,7 @@ export const workEntrySummary = (entry: WorkLogEntry): string => {
 
 const filesOf = ({ changedFiles, seenFiles = [] }: WorkLogEntry) => changedFiles ?? seenFiles
 
-/** The command, else what came of it, else the files that it was about. */
+/** A step's command, else its result, else the files that it was about. */
 export const workEntryPreview = (entry: WorkLogEntry): string | null => {
   const { command, detail } = entry
   const files = filesOf(entry)
@@ -80,11 +80,11 @@ export const workEntryPreview = (entry: WorkLogEntry): string | null => {
   return command ?? detail ?? (files.length > 1 ? `${file} 等 ${files.length} 个文件` : file) ?? null
 }
 
-/** Older agents tell the whole line with the shell around it. */
+/** Removes the shell around a command, which older agents report as part of it. */
 const withoutShell = (text: string) =>
   text.startsWith("/bin/zsh -lc ") ? text.slice("/bin/zsh -lc ".length).replace(/^["']|["']$/g, "") : text
 
-/** One line in a list of steps. */
+/** The step's line in a list of steps. */
 export const workEntryRowLabel = (entry: WorkLogEntry): string => {
   if (entry.agentSpawn) return agentSpawnLabel(entry.agentSpawn)
   if (entry.veskora) return answeredTitle(entry) ?? workEntrySummary(entry)
@@ -155,7 +155,7 @@ export const workEntryCopyText = (entry: WorkLogEntry): string => {
   return [...new Set(lines.filter(isFilled))].join("\n")
 }
 
-/** Whether there is more to show than the line itself. */
+/** Whether there is more to show of a step than its line. */
 export const workEntryCanExpand = (entry: WorkLogEntry): boolean => {
   const { agentSpawn, command, detail, itemType, questionAnswer, toolData, veskora } = entry
   if (questionAnswer) return true

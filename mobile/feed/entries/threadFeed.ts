@@ -16,15 +16,15 @@ export interface MessageEntry {
   readonly id: string
   readonly createdAt: string
   readonly message: OrchestrationMessage
-  /** It has not reached the thread yet. */
+  /** Set for a message that is not in the thread yet. */
   readonly pendingMessage?: QueuedThreadMessage
-  /** The computer has it, and will soon show it in the thread. */
+  /** True for a pending message that the computer has, and will soon show in the thread. */
   readonly acknowledged?: boolean
-  /** It says what the agent plans, and stays in view when its turn is folded. */
+  /** True for an answer that holds the agent's plan. It stays in view when its turn is folded. */
   readonly hasPlan?: boolean
 }
 
-/** What the agent did in one turn without a word between. */
+/** Steps of one turn with no message between them. */
 export interface ActivityGroupEntry {
   readonly type: "activity-group"
   readonly id: string
@@ -34,7 +34,7 @@ export interface ActivityGroupEntry {
   readonly activities: ReadonlyArray<ThreadFeedActivity>
 }
 
-/** What is said and done in a thread, in its order. */
+/** A message, or a group of steps, in the order of the thread. */
 export type ThreadFeedEntry = MessageEntry | ActivityGroupEntry
 
 /** A reply that has not said anything yet, or never will. */
@@ -108,7 +108,7 @@ const stepsWithPlans = ({ activities, messages, plans = [] }: FeedSource): Reado
     return isSaid ? steps : steps.toSpliced(place, 0, planEntry(plan))
   }, stepsOf(activities))
 
-/** All that was said and done, without what had to be said again. */
+/** All messages and steps in order, without questions that had to be asked again. */
 const toldIn = (
   source: FeedSource,
   isShown: (message: OrchestrationMessage) => boolean
@@ -120,7 +120,7 @@ const toldIn = (
   return inThreadOrder(shown.map(entryAmong(plans)), steps, turns)
 }
 
-/** What was said, the plans among it. */
+/** All messages of a thread, with the plans among them. */
 export const saidIn = (source: FeedSource): ReadonlyArray<OrchestrationMessage> =>
   toldIn(source, () => true).flatMap((placed) => (isMessage(placed) ? placed.message : []))
 

@@ -12,8 +12,8 @@ export type Step = ThreadFeedActivity | PlanEntry
 export const isMessage = (placed: Placed): placed is MessageEntry => "message" in placed
 
 /**
- * When each was said. A phone may be ahead of its computer, and says nothing after the answer to it. Where that cannot be read,
- * it is when the next one was.
+ * The time of each message. Even if the clock of a phone is ahead, a question is never later than the message after it. A time
+ * that cannot be read is taken from the next message.
  */
 const timesOf = (messages: ReadonlyArray<OrchestrationMessage>): ReadonlyArray<number> => {
   let next = Infinity
@@ -28,8 +28,8 @@ const timesOf = (messages: ReadonlyArray<OrchestrationMessage>): ReadonlyArray<n
 }
 
 /**
- * What was said keeps the thread's own order. The steps of a turn stand between its question and the next one, and there by
- * their time.
+ * Messages keep the thread's own order. The steps of a turn stand between its question and the next one, and there by their
+ * time.
  */
 export const inThreadOrder = (
   entries: ReadonlyArray<MessageEntry>,
@@ -38,7 +38,7 @@ export const inThreadOrder = (
 ): ReadonlyArray<Placed> => {
   const messages = entries.map(({ message }) => message)
   const times = timesOf(messages)
-  /** Behind which message the last step of each turn stands. */
+  /** For each turn, the index of the message below which its last step stands. */
   const places = new Map<string | null, number>(ownQuestions(messages, steps, turns))
   const lastAnswers = new Map<string | null, number>(messages.map(({ turnId }, place) => [turnId, place]))
   const below = messages.map((): Array<Placed> => [])
@@ -49,7 +49,7 @@ export const inThreadOrder = (
     const time = Date.parse(createdAt)
     const answer = turnId === null ? messages.length : (lastAnswers.get(turnId) ?? -1)
     const isOver = (next: number) => next > answer && isQuestion(messages[next]!)
-    // What belongs to no turn goes on from the step before it.
+    // A step that belongs to no turn follows the step before it.
     place = places.get(turnId) ?? place
     while (place + 1 < messages.length && times[place + 1]! <= time && !isOver(place + 1)) place += 1
     if (turnId !== null) places.set(turnId, place)

@@ -72,7 +72,7 @@ it.each([
       { activities: [], messages: messages.slice(0, count) },
       NO_MARKS
     )
-  // Also once the next one is asked.
+  // That stays known once the next question is asked.
   expect([hasFailed(14, 2), hasFailed(14, 3)]).toEqual([true, true])
   // The error came before the second question, or was only repeated for the first.
   expect([hasFailed(9, 2), hasFailed(14, 1)]).toEqual([false, false])

@@ -30,13 +30,13 @@ export type ThreadMarks = typeof ThreadMarks.Type
 
 export const NO_MARKS: ThreadMarks = { brokenTurns: [], decisions: [] }
 
-/** More than anybody scrolls back to. */
+/** The most turns, and the most decisions, that are remembered: more than anybody scrolls back to. */
 const MOST = 200
 
-/** An agent that fails may say so twice. Nobody asks, and is refused, in so short a time. */
+/** Within this time, a second error only repeats the first one. A new question could not be asked and fail so quickly. */
 const SAYS_SO_AGAIN_MS = 3000
 
-/** The last turn had failed, and then the agent could not even start at the next question. */
+/** Whether the last turn has failed, and then the agent could not even start to answer the next question. */
 export const hasFailedToStart = (
   latestTurn: OrchestrationLatestTurn | null,
   session: OrchestrationSession | null,
@@ -77,8 +77,8 @@ export const feedTurnOf = (
     : latestTurn
 
 /**
- * The computer has let go of the agent: because it was shut down in the middle of a turn, or long after one that the user
- * has stopped.
+ * Whether the computer has ended the agent's session without an error: because the computer was shut down in the middle of a
+ * turn, or long after a turn that the user has stopped.
  */
 const isLetGo = (session: OrchestrationSession | null): boolean =>
   session?.status === "stopped" && !session.lastError
@@ -113,14 +113,14 @@ const isSame = (a: BrokenTurn, b: BrokenTurn) =>
 export const withBrokenTurn = (marks: ThreadMarks, broken: BrokenTurn): ThreadMarks => {
   const known = marks.brokenTurns.find(({ turnId }) => turnId === broken.turnId)
   if (known !== undefined && isSame(known, broken)) return marks
-  // The reason goes once the computer's session is ready for the next question.
+  // The computer no longer reports the reason once its session is ready for the next question.
   const mark = { ...broken, reason: broken.reason ?? known?.reason ?? null }
   if (known !== undefined && isSame(known, mark)) return marks
   const others = marks.brokenTurns.filter((other) => other !== known)
   return { ...marks, brokenTurns: [...others, mark].slice(-MOST) }
 }
 
-/** What is known of the latest turn by now. One that had failed may have gone on since, and ended by itself. */
+/** Updates how the latest turn ended. A turn that had failed may have gone on since, and ended by itself. */
 export const withLatestTurn = (
   marks: ThreadMarks,
   latestTurn: OrchestrationLatestTurn | null,
@@ -160,13 +160,13 @@ const withDecisionTold = (activity: Activity, decision: ProviderApprovalDecision
 
 const lastTold = new WeakMap<Activities, { readonly marks: ThreadMarks; readonly activities: Activities }>()
 
-/** The end of a request says how it was decided here, where its computer does not. */
+/** Adds the decisions made on this phone to the activities that end a request, if the computer does not report them. */
 export const tellingDecisions = (activities: Activities, marks: ThreadMarks): Activities => {
   if (marks.decisions.length === 0) return activities
   const before = lastTold.get(activities)
   if (before?.marks === marks) return before.activities
   const decisions = new Map(marks.decisions.map(({ decision, requestId }) => [requestId, decision]))
-  // What did not reach the agent has decided nothing, and who ended the request after that is not known.
+  // A decision that did not reach the agent has decided nothing. Who ended the request after that is not known.
   for (const { kind, payload } of activities) {
     if (kind === "provider.approval.respond.failed") decisions.delete(String(fieldsOf(payload)["requestId"]))
   }

@@ -23,7 +23,7 @@ const placeOf = ({ environmentId, threadId }: ScopedThreadRef): CachePlace => ({
   cacheKey: threadId
 })
 
-/** Those that have changed in this run of the app. */
+/** The marks that have changed since the app started. */
 const changedMarksAtom = Atom.make<ReadonlyMap<ThreadCellKey, ThreadMarks>>(new Map()).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:thread-marks")

@@ -23,7 +23,7 @@ const SYMBOLS: Readonly<Record<ArtifactTemplateKind, SymbolName>> = {
   slack: "text.bubble"
 }
 
-/** Something that the agent offers to work with. */
+/** A template for a document, table or the like, which the agent offers to use. */
 export function ArtifactTemplateCard({ template }: { readonly template: CodexArtifactTemplate }) {
   const apply = use(RepliesContext)?.applyTemplate
   const { artifactKind, displayName } = template

@@ -24,7 +24,7 @@ export const CitationsContext = createContext<Citations>({ cited: new Set(), rev
 /** The skills of the agent, which replies and questions may mention by name. */
 export const ReplySkillsContext = createContext<ReadonlyArray<ServerProviderSkill>>([])
 
-/** The text between the cards of a reply: its markers lead to sources, and what it offers can be taken up. */
+/** The text between the cards of a reply. Markers such as "[1]" in it lead to sources, and its templates can be used. */
 export function AssistantMarkdownSegment({ markdown, ...text }: SelectableMarkdownTextProps) {
   const { cited, reveal } = use(CitationsContext)
   const openLink = useLinkOpener() ?? openAddress

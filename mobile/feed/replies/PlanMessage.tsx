@@ -6,8 +6,8 @@ import { AssistantMessage } from "./AssistantMessage"
 const NO_ACTIONS: ReadonlySet<string> = new Set()
 
 /**
- * What the agent plans. Its cards have no buttons such as "建任务": for these, the computer looks for the card in the messages of
- * the conversation, and a plan is not a message. Questions can be answered, because an answer is a message of the user.
+ * An agent's plan. Its cards have no buttons such as "建任务": for these, the computer looks for the card in the messages of the
+ * conversation, and a plan is not a message. Questions can be answered, because an answer is a message of the user.
  */
 export function PlanMessage({ message }: { readonly message: OrchestrationMessage }) {
   const host = useRichBlockHost()

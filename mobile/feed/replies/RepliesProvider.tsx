@@ -19,7 +19,7 @@ export interface RepliesProviderProps {
   /** The turn that is still at work. */
   readonly unsettledTurnId: string | null
   readonly exporter: AnswerExporter
-  /** Has the agent try the last turn again. Null where it cannot, or not now. */
+  /** Has the agent try the last turn again. Null if it can't, or not now. */
   readonly onRetry?: (() => Promise<unknown>) | null
   readonly onUseTemplate?: ((template: CodexArtifactTemplate) => void) | undefined
   readonly children: ReactNode

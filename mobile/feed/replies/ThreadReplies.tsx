@@ -32,7 +32,7 @@ interface ThreadRepliesProps extends Pick<
   "children" | "feed" | "onUseTemplate" | "unsettledTurnId"
 > {
   readonly thread: ScopedThreadRef
-  /** The agent works, or will as soon as what waits has been sent. */
+  /** True while the agent works, or will do so as soon as waiting messages have been sent. */
   readonly isBusy: boolean
   /** Has the agent try the last turn again. */
   readonly onRetry: () => Promise<void>

@@ -17,7 +17,7 @@ import { QueuedAttachments } from "./attachments/QueuedAttachments"
 import { MessageExtraContext } from "./messageExtra"
 import { messageShareText } from "./sharing/shareTexts"
 
-/** How the message came to the agent. */
+/** Labels for a message that was sent to an agent at work ("插话"), or together with a page ("附带 · …"). */
 function UserMessageVeskoraTags({ pageContextLabel = "", steering }: VeskoraMessageMeta) {
   const page = pageContextLabel.trim()
   const tags = [...(steering === true ? ["插话"] : []), ...(page === "" ? [] : [`附带 · ${page}`])]
@@ -37,17 +37,17 @@ const EDIT = { id: "edit", title: "编辑", image: "pencil" } as const
 
 interface UserMessageProps {
   readonly message: OrchestrationMessage
-  /** What is still to be sent along. */
+  /** Files that are still to be sent with the message. */
   readonly queuedAttachments?: ReadonlyArray<DraftComposerAttachment> | undefined
-  /** Where the message has not reached the agent yet and can still be changed. */
+  /** Lets the user edit the message. Absent once it has reached the agent. */
   readonly onEdit?: (() => void) | undefined
 }
 
-/** As the lawyer chose them in the composer. */
+/** Skills under the names by which the lawyer chose them in the composer. */
 const asChosen = (skills: ReadonlyArray<ServerProviderSkill>) =>
   skills.map(({ displayName, name }) => ({ name, label: displayName?.trim() }))
 
-/** What the user has said. Held, it can be copied. */
+/** A message of the user. A long press offers to copy it. */
 export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMessageProps) {
   const { attachments = [], text, veskora } = message
   const extraOf = use(MessageExtraContext)

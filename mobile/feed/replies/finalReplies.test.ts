@@ -21,6 +21,6 @@ it("only the last word of a turn that has ended is an answer to work with", () =
   ]
   expect([...finalReplies(messages, "3")]).toEqual(["b"])
   expect([...finalReplies(messages, null)]).toEqual(["b", "e"])
-  // A plan is one also if the agent goes on to say that it is ready.
+  // A plan is a final reply, even if the agent goes on to say that it is ready.
   expect([...finalReplies(messages, "3", new Set(["a", "e"]))]).toEqual(["a", "b"])
 })

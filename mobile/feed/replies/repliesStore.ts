@@ -2,12 +2,12 @@ import { makeListeners } from "@quarnix/shared/listeners"
 import { createContext, use, useSyncExternalStore } from "react"
 import type { CodexArtifactTemplate } from "./directives/artifactTemplates"
 
-/** What the replies of one feed have in common. Each reads only its own part, so that one that grows draws no other. */
+/** What the replies of one feed share. Each reply reads only its own part, so that no other is drawn again while one grows. */
 interface RepliesState {
   /** When the reader's day began. A time of another day is told with its date. */
   readonly today: number
   readonly finalIds: ReadonlySet<string>
-  /** The last one, where the agent could try again. */
+  /** The last reply, if the agent can try again to answer. */
   readonly retryableId: string | null
   readonly isRetrying: boolean
   /** The reply that is being shared, one at a time. The label tells how far it is. */
@@ -60,7 +60,7 @@ export interface Replies {
   readonly textOf: (messageId: string) => string
   readonly share: (messageId: string) => void
   readonly retry: () => Promise<void>
-  /** Null where nobody can ask an agent for something. */
+  /** Begins a request with the template in the message field. Null where there is no such field. */
   readonly applyTemplate: ((template: CodexArtifactTemplate) => void) | null
 }
 

@@ -13,7 +13,7 @@ const RISK_TONE: Readonly<Record<VeskoraRisk, string>> = {
   low: "text-foreground-muted"
 }
 
-/** How far an approval reaches, and how much is at stake. */
+/** Says how far an approval reaches, and how risky it is. */
 export function ApprovalInfo({ approval }: { readonly approval: PendingApproval }) {
   const info = veskoraApprovalInfo(approval)
   if (info === null) return null
@@ -29,7 +29,7 @@ export function ApprovalInfo({ approval }: { readonly approval: PendingApproval 
   )
 }
 
-/** The request stays, and can be decided again. */
+/** Tells the user that her decision has failed. The request stays, and can be decided again. */
 export function FailedResponse({ error: { detail, title } }: { readonly error: CommandFailure }) {
   return (
     <View accessibilityRole="alert" className="rounded-xl bg-danger px-3 py-2">

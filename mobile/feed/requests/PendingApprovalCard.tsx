@@ -48,7 +48,10 @@ function Detail({ detail }: { readonly detail: string }) {
   )
 }
 
-/** However much there is to read, the warning and the buttons stay on the screen. What they cut off may end at a whole line. */
+/**
+ * The text of a request. A long one scrolls, so that the warning and the buttons stay on the screen. A line below says so,
+ * because the text may be cut off after a whole line.
+ */
 function RequestText({ children }: { readonly children: ReactNode }) {
   const [height, setHeight] = useState(Infinity)
   const [textHeight, setTextHeight] = useState(0)
@@ -70,7 +73,7 @@ function RequestText({ children }: { readonly children: ReactNode }) {
   )
 }
 
-/** Asks the user for leave. Mount a new one for another request. */
+/** Asks the user to allow something. Mount a new card for each request. */
 export function PendingApprovalCard({ approval, thread }: PendingApprovalCardProps) {
   const { detail } = approval
   const { decision: given, error, isResponding } = useThreadApprovalResponse(thread, approval)

@@ -35,7 +35,7 @@ interface MainButtonProps {
   readonly label: string
   readonly isBusy?: boolean
   readonly disabled?: boolean
-  /** Read out after the label. */
+  /** What screen readers say after the label. */
   readonly hint?: string
   readonly onPress: () => void
 }
@@ -126,7 +126,7 @@ function ApprovalFooter({ approval, onOpenThread, thread }: ApprovalFooterProps)
   )
 }
 
-/** The phone may have heard only in the list that the conversation waits for something. */
+/** Shown while the phone only knows from the list that the conversation waits, and has not read the request itself. */
 const useNothingReadYet = (environmentId: EnvironmentId): string => {
   const isOffline = useIsPhoneOffline()
   return useReachability(environmentId) === "away" ? `${whenBack(isOffline)}才能看到请求` : "正在读取请求…"

@@ -17,11 +17,11 @@ import { changeThreadMarks } from "../marks/threadMarksAtom"
 import { approvalKey } from "./approvalTexts"
 import type { PendingApproval } from "./pendingRequests"
 
-/** A decision counts only for what she has read: a computer may change a request that is open. */
+/** A decision counts only for what the user has read, as a computer may change an open request. */
 const keyOf = (environmentId: EnvironmentId, approval: PendingApproval): string =>
   scopedRequestKey(environmentId, approvalKey(approval))
 
-/** What became of the last decision where the computer did not take it, by request. */
+/** By request, why the computer did not take the last decision. */
 export const approvalErrorsAtom = Atom.make<Readonly<Record<string, CommandFailure>>>({}).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:approval-response-errors")
@@ -33,7 +33,7 @@ interface GivenDecision {
   readonly givenAfter: number
 }
 
-/** What the computer has taken, by request. The agent hears of it a moment later. */
+/** By request, the decision that the computer has taken. The agent hears of it a moment later. */
 const givenDecisionsAtom = Atom.make<Readonly<Record<string, GivenDecision>>>({}).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:given-decisions")
@@ -70,7 +70,7 @@ export const respondToApproval = async (
   })
 }
 
-/** The computer had taken a decision, and the agent still waits. */
+/** Shown if the computer had taken a decision, but the agent still waits for one. */
 const NOT_PASSED_ON: CommandFailure = {
   title: "上次的决定没有送到",
   detail: "梧岚还在等，请再选一次。"

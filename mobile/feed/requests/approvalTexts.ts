@@ -11,7 +11,7 @@ const LABELS: Partial<Record<ProviderApprovalOption["decision"], string>> = {
   decline: "拒绝"
 }
 
-/** For a request that brings no choices of its own. */
+/** The choices for a request that brings none of its own. */
 const DEFAULT_APPROVAL_OPTIONS = [{ decision: "accept" }, { decision: "decline" }] as const
 
 interface VeskoraApprovalInfo {
@@ -25,7 +25,7 @@ export const veskoraApprovalInfo = ({ veskora }: PendingApproval): VeskoraApprov
   return meta?.kind === "tool" && meta.label !== undefined ? { label: meta.label, risk: meta.risk } : null
 }
 
-/** Stands over what is asked. */
+/** The heading of a request for approval. */
 export const APPROVAL_CAPTION = "需要你批准"
 
 export const pendingApprovalTitle = (approval: PendingApproval): string => {
@@ -55,15 +55,15 @@ const RISK: Readonly<Record<VeskoraRisk, string>> = { high: "高", medium: "中"
 
 export const veskoraRiskLabel = (risk: VeskoraRisk): string => `风险等级：${RISK[risk]}`
 
-/** All of the request, for who hears it: what it would do may stand at the end of its details. */
+/** The whole request for screen readers, as the end of its details may say what it would do. */
 export const spokenApproval = (approval: PendingApproval): string =>
   [pendingApprovalLine(approval), approval.detail, approvalWarning(approval)].filter(Boolean).join("\n")
 
-/** Another one as soon as she would approve something else: a computer may change a request that is open. */
+/** A key that changes as soon as the user would approve something else, as a computer may change an open request. */
 export const approvalKey = (approval: PendingApproval): string =>
   `${approval.requestId} ${spokenApproval(approval)}`
 
-/** What can be decided, in the order in which it is offered. */
+/** The choices that the app offers for a request, in the request's own order. */
 export const visibleApprovalOptions = ({ options }: PendingApproval): ReadonlyArray<ProviderApprovalOption> =>
   (options ?? DEFAULT_APPROVAL_OPTIONS).flatMap((option) => {
     const label = LABELS[option.decision]
@@ -74,7 +74,7 @@ export const approvalWarning = (approval: PendingApproval): string | undefined =
   visibleApprovalOptions(approval).find(({ warning }) => warning)?.warning
 
 const CARD_LINES = 3
-/** Counted in half Chinese characters. Three lines hold them on the smallest phone, with large text. */
+/** The longest detail for a card, in half Chinese characters. Three lines hold it on the smallest phone, with large text. */
 const CARD_COLUMNS = 90
 
 const columnsOf = (text: string) =>
@@ -91,7 +91,7 @@ const CHARACTERS_SHOWN = 180
 export const isLongApprovalDetail = (detail: string): boolean =>
   detail.length > CHARACTERS_SHOWN || detail.split(/\r?\n/).length > LINES_SHOWN
 
-/** How many lines of a detail show. None is cut off where nothing leads to the rest: there could stand what deletes a file. */
+/** How many lines of a detail are shown; undefined for all. The rest can always be opened, as it could say what is deleted. */
 export const approvalDetailLines = (detail: string, isExpanded: boolean): number | undefined =>
   isLongApprovalDetail(detail) && !isExpanded ? LINES_SHOWN : undefined
 

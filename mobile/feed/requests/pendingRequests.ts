@@ -13,12 +13,12 @@ import { withTurningSignsSeen } from "../../platform/screen/turningSigns"
 // What the agent waits for. A computer reports each request, and how it ended, only as activities of the thread. They
 // are free-form: what is malformed is skipped, and never keeps the rest from the user.
 
-/** The agent asks for leave. */
+/** A request of the agent for permission. */
 export interface PendingApproval {
   readonly requestId: ApprovalRequestId
   readonly requestKind: ProviderRequestKind
   readonly createdAt: string
-  /** What exactly it wants to do. */
+  /** What exactly the agent wants to do. */
   readonly detail?: string
   readonly appName?: string
   readonly options?: ReadonlyArray<ProviderApprovalOption>
@@ -32,7 +32,7 @@ export interface PendingQuestionOption {
   readonly description: string
   readonly value?: string
   readonly recommended?: boolean
-  /** Another option has the same label, so the description was added to this one. The computer does not know that label. */
+  /** Set if the description was added to the label, as another option has the same one. The computer doesn't know this label. */
   readonly isToldApart?: true
 }
 
@@ -46,20 +46,20 @@ export interface PendingQuestion {
   readonly allowCustomAnswer?: boolean
 }
 
-/** The agent asks questions. */
+/** A request of the agent with one or more questions. */
 export interface PendingUserInput {
   readonly requestId: ApprovalRequestId
   readonly createdAt: string
   readonly questions: ReadonlyArray<PendingQuestion>
   readonly reason?: string
-  /** May be closed without an answer. */
+  /** True if the user may close the questions without an answer. */
   readonly dismissible: boolean
   /** How many answers the computer took, but could not pass on to the agent. */
   readonly failedAnswers: number
 }
 
 interface PendingRequests {
-  /** The oldest first, as in the other list. */
+  /** Both lists begin with the oldest request. */
   readonly approvals: ReadonlyArray<PendingApproval>
   readonly userInputs: ReadonlyArray<PendingUserInput>
 }
@@ -103,7 +103,7 @@ const STALE = {
 const isStaleRequestFailure = (kind: keyof typeof STALE, { detail }: Payload) =>
   typeof detail === "string" && STALE[kind].some((phrase) => detail.toLowerCase().includes(phrase))
 
-/** Whether it tells that an answer came too late. */
+/** Whether an activity says that an answer came too late. */
 export const endsRequest = ({ kind, payload }: OrchestrationThreadActivity): boolean =>
   (kind === "provider.approval.respond.failed" || kind === "provider.user-input.respond.failed") &&
   isJsonObject(payload) &&
@@ -141,7 +141,7 @@ const approvalFrom = (requestId: ApprovalRequestId, createdAt: string, payload: 
   }
 }
 
-/** Only its label has to be there: an option that is left out could be the one that she would have chosen. */
+/** Reads an option. Only its label is required: the user might have chosen the very option that is left out. */
 const optionFrom = (option: unknown): ReadonlyArray<PendingQuestionOption> => {
   const { description, label, recommended, value } = isJsonObject(option) ? option : { label: option }
   if (typeof label !== "string" || (value !== undefined && typeof value !== "string")) return []
@@ -181,7 +181,7 @@ const questionFrom = (asked: unknown): ReadonlyArray<PendingQuestion> => {
   const { allowCustomAnswer, header = "", id, multiSelect, question } = asked
   if (typeof id !== "string" || typeof header !== "string" || typeof question !== "string") return []
   const options = optionsOf(asked)
-  // Nothing could answer it.
+  // The user could not answer such a question.
   if (options.length === 0 && allowCustomAnswer === false) return []
   return [
     {
@@ -272,7 +272,7 @@ export const derivePendingRequests = (
   return { approvals: approvals.oldestFirst(), userInputs: userInputs.oldestFirst() }
 }
 
-/** Without the answers that the computer had taken and could not pass on: the agent has never heard them. */
+/** Leaves out answers that the computer had taken and could not pass on: the agent has never heard them. */
 export const withoutLostAnswers = (
   activities: ReadonlyArray<OrchestrationThreadActivity>
 ): ReadonlyArray<OrchestrationThreadActivity> => {
@@ -296,7 +296,7 @@ export const withoutLostAnswers = (
 
 /** What the activities of a thread tell of one request with questions. */
 interface UserInputHistory {
-  /** By the ids of the questions. Null at first: a computer closes a request before it tells the answers. */
+  /** The answers by the ids of their questions. Null at first: a computer closes a request before it tells the answers. */
   readonly answers: Readonly<Record<string, unknown>> | null
   /** How many answers could not be passed on to the agent. */
   readonly failedAnswers: number

@@ -20,7 +20,7 @@ const NO_DRAFT: PendingUserInputDraft = {}
 /** The value that stands for an option in a draft. */
 export const questionOptionValue = ({ label, value }: PendingQuestionOption): string => value ?? label.trim()
 
-/** As the question itself writes the value, or undefined when none of its options has it. */
+/** The value as the question itself writes it, or undefined if none of its options has it. */
 const canonicalValue = ({ options }: PendingQuestion, value: string): string | undefined => {
   if (options.some((option) => option.value === value)) return value
   const label = value.trim()
@@ -65,7 +65,7 @@ export const resolvePendingUserInputAnswer = (
   return question.allowCustomAnswer !== false && (draft.attachmentCount ?? 0) > 0 ? "" : null
 }
 
-/** By the id of the question; null until every question has its answer. */
+/** The answers by the ids of their questions. Null until every question has one. */
 export const buildPendingUserInputAnswers = (
   questions: ReadonlyArray<PendingQuestion>,
   drafts: Readonly<Record<string, PendingUserInputDraft>>

@@ -88,7 +88,7 @@ describe("a run, as it goes on", () => {
       "· 运行了 1 条命令和读了 1 个文件",
       "答：好了"
     ])
-    // Of an earlier turn only the messages tell how long it took.
+    // For an earlier turn, only its messages tell how long it took.
     expect(linesOf({ ...ended, latestTurn: null })[2]).toBe("> 运行了 9 秒")
   })
 
@@ -123,7 +123,7 @@ describe("a run, as it goes on", () => {
     const lines = linesOf(conversation({ updatedAt: at(200) }))
     expect(said(lines)).toEqual(talk)
     expect(lines.at(-2)).toBe("> 运行了 10 秒")
-    // Some computers only know when it was written. The agent was not at it since then.
+    // Some computers only know when the question was written, long before the agent began.
     const written = linesOf(conversation({}))
     expect(said(written)).toEqual(talk)
     expect(written.at(-2)).toBe("> 运行了 5 秒")
@@ -183,7 +183,7 @@ describe("a run, as it goes on", () => {
         brokenTurns: of({ state: "error", reason: "余额不足" })
       })
     ).toEqual(["我：查一下", "答：先看", "— 余额不足", "我：再查", "~ 思考中"])
-    // It had not said a word.
+    // The agent had not said a word before it was stopped.
     expect(
       linesOf({ messages: [ask, asked], latestTurn: next, brokenTurns: of({ reason: "电脑重新启动" }) })
     ).toEqual(["我：查一下", "— 电脑重新启动", "我：再查", "~ 思考中"])

@@ -20,10 +20,10 @@ import {
 
 export interface ThreadFeedSituation extends TurnTimes {
   readonly feed: ReadonlyArray<ThreadFeedEntry>
-  /** When the agent began what it is at, or null while it rests. */
+  /** When the agent's present work began, or null while it does nothing. */
   readonly activeWorkStartedAt: string | null
   readonly expandedTurnIds: ReadonlySet<string>
-  /** By the ids of their rows. */
+  /** The ids of the rows whose agents are listed. */
   readonly expandedAgentSpawnIds: ReadonlySet<string>
 }
 
@@ -66,7 +66,7 @@ const noticeRow = ({ after, createdAt, hasFailed, label, turnId }: TurnNotice): 
     hasFailed
   })
 
-/** An agent may report more of a call that had ended. Then two runs begin with the same call. */
+/** Makes the ids unique. Two runs begin with the same call if the agent reports more of it after its end. */
 const withOwnIds = (rows: ReadonlyArray<ThreadFeedRow>): ReadonlyArray<ThreadFeedRow> => {
   const seen = new Map<string, number>()
   return rows.map((row) => {
@@ -131,7 +131,8 @@ export const deriveThreadFeedPresentation = (
   )
   const isThinking = !showsWork && shouldShowThinkingRow(held, latestTurn, activeWorkStartedAt)
 
-  // What the thread does not hold yet stands below all that is in it; the agent is at what it has been given.
+  // Messages that the thread does not hold yet stand below all others. "思考中" stands above those that the computer does not
+  // have yet.
   const pending = feed.filter(isPending) as ReadonlyArray<MessageEntry>
   rows.push(...pending.filter((entry) => !isQueued(entry)))
   if (isThinking && activeWorkStartedAt !== null) {

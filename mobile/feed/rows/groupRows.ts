@@ -13,9 +13,9 @@ import {
 import { omitSupersededLifecycleMarkers, toolGroupSummaryKind } from "./toolGroups"
 
 interface GroupMoment {
-  /** The agent is at the turn of this group now. */
+  /** True while the agent works on the turn of this group. */
   readonly isAtWork: boolean
-  /** Nothing stands after the group: what goes on now, goes on in it. */
+  /** True if the agent's present work is shown in this group, because nothing stands below it. */
   readonly isTail: boolean
 }
 
@@ -145,7 +145,7 @@ interface MadeRows extends GroupMoment {
 
 const madeRows = new WeakMap<ActivityGroupEntry, MadeRows>()
 
-/** The same objects as before, while nothing about the group has changed. */
+/** The rows of a group. They are the same objects as before if nothing about the group has changed. */
 export const activityGroupRows = (
   group: ActivityGroupEntry,
   moment: GroupMoment,

@@ -118,7 +118,7 @@ const leftUndone = (steps: ReadonlyArray<WorkGroupStep>): ReadonlyArray<string> 
   return [...failuresText(work), ...(unfinished > 0 ? [`${unfinished} 项未完成`] : [])]
 }
 
-/** What the user has allowed or refused is worth knowing before a run is opened. */
+/** Puts the user's decisions before the summary, as she should see them without opening the run. */
 const decisionBefore = (steps: ReadonlyArray<WorkGroupStep>, summary: string): string => {
   const approvals = steps.filter(({ workEntry }) => isApproval(workEntry))
   const outcomes = new Set(approvals.map(({ workEntry }) => workEntry.label.split("：", 1)[0]!))

@@ -10,14 +10,14 @@ import type { ToolGroupSummaryKind } from "./toolGroups"
 export const LIVE_ACTIVITY_ROW_ID = "live-activity-row"
 
 export interface WorkGroupStep extends ThreadFeedActivity {
-  /** It runs now. */
+  /** True while the step is running. */
   readonly live: boolean
-  /** Its turn has ended without it. */
+  /** True if the turn ended before this step did. */
   readonly unfinished: boolean
 }
 
 interface Row {
-  /** No two rows of a feed have the same. */
+  /** Unique in the feed. */
   readonly id: string
   readonly createdAt: string
   readonly turnId: string | null
@@ -38,7 +38,7 @@ export interface WorkToggleRow extends Row {
   readonly hasFailure: boolean
   readonly hasUnfinished: boolean
   readonly live: boolean
-  /** It is the row that shows what the agent is at. */
+  /** True for the row that shows what the agent is doing now. */
   readonly shimmer: boolean
   readonly steps: ReadonlyArray<WorkGroupStep>
 }
@@ -50,7 +50,7 @@ export interface AgentSpawnRow extends Row {
   readonly summary: AgentSpawnSummary
 }
 
-/** Stands for all that a finished turn has done, but its first and its last reply. */
+/** Stands for everything in a finished turn except its first and last replies. */
 export interface TurnFoldRow extends Row {
   readonly type: "turn-fold"
   readonly label: string

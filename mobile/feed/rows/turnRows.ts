@@ -7,15 +7,15 @@ import { failuresText } from "./runSummary"
 /** How a turn ended that did not end by itself. */
 export interface BrokenTurn extends KnownTurn {
   readonly state: "interrupted" | "error"
-  /** For the user, where one is known. */
+  /** Tells the user why the turn ended. Null if that is not known. */
   readonly reason: string | null
 }
 
-/** What the rows of a turn follow from. */
+/** What is known of turns besides their messages and steps. */
 export interface TurnTimes {
-  /** The one that the thread knows all about. */
+  /** The only turn for which the thread itself says when it began, and how it ended. */
   readonly latestTurn: KnownTurn | null
-  /** Those that broke off, by their ids, the latest included. */
+  /** Turns that broke off, by their ids. The latest turn can be among them. */
   readonly brokenTurns: ReadonlyMap<string, BrokenTurn>
 }
 
@@ -28,7 +28,7 @@ export const isContextCompactionActivityGroup = ({ activities }: ActivityGroupEn
 
 interface Turn {
   readonly turnId: string
-  /** When the computer was asked for it. */
+  /** When the question that led to the turn was asked. */
   readonly askedAt: string | null
   readonly entries: Array<ThreadFeedEntry>
 }
@@ -36,7 +36,7 @@ interface Turn {
 export interface TurnFold {
   readonly turnId: string
   readonly label: string
-  /** Hidden while the fold is closed. The fold stands before the first of them. */
+  /** The entries that are hidden while the fold is closed. The fold stands before the first of them. */
   readonly folded: ReadonlyArray<ThreadFeedEntry>
 }
 
@@ -45,7 +45,7 @@ export interface TurnNotice {
   readonly label: string
   readonly hasFailed: boolean
   readonly createdAt: string
-  /** The entry that it stands after. */
+  /** The entry below which the notice stands. */
   readonly after: ThreadFeedEntry
 }
 
@@ -84,7 +84,7 @@ const endOf = (entry: ThreadFeedEntry) =>
 /** No agent takes so long to begin: the question has waited on a phone without network. */
 const WAITED_MS = 10 * 60_000
 
-/** NaN where it is not known. */
+/** How long a turn took, in milliseconds. NaN if that is not known. */
 const durationOf = ({ askedAt, entries }: Turn, known: KnownTurn | undefined): number => {
   if (known?.startedAt && known.completedAt) {
     return Math.max(0, Date.parse(known.completedAt) - Date.parse(known.startedAt))
@@ -93,7 +93,7 @@ const durationOf = ({ askedAt, entries }: Turn, known: KnownTurn | undefined): n
   const ends = last.map((entry) => Date.parse(endOf(entry))).filter((time) => !Number.isNaN(time))
   const first = Date.parse(entries[0]!.createdAt)
   const asked = Date.parse(askedAt ?? "")
-  // The phone that asked may also be ahead of the computer.
+  // The question's time is not used if it is much earlier, or if it is later, as the phone's clock may be ahead.
   const begin = asked < first && first - asked < WAITED_MS ? asked : first
   return ends.length === 0 ? Number.NaN : Math.max(0, Math.max(...ends) - begin)
 }
@@ -116,7 +116,7 @@ const isOfProduct = once((entry: ThreadFeedEntry) =>
 
 const foldOf = (turn: Turn, times: TurnTimes): TurnFold | null => {
   const { entries, turnId } = turn
-  // All that the product's own agent does can be understood as it stands.
+  // Turns of the product's own agent are never folded: its steps are easy to understand.
   if (entries.some(isOfProduct)) return null
   if (entries.some((entry) => entry.type === "message" && entry.message.streaming)) return null
   const answers = entries.filter(isAnswer)
@@ -206,7 +206,7 @@ export const deriveThreadFeedTurnRows = (
     // What was said to an agent at work came before the end of its turn.
     const after = lastAbove(last, entries, (entry) => isOfNoTurn(entry) || isEarlierTry(entry))
     const hasFailed = state === "error"
-    // The fold of a stopped turn says so, and hides the step that says why another one failed.
+    // The fold of a stopped turn already says that it was stopped. The fold of a failed turn hides the step that says why.
     const isFolded = folds.has(turnId)
     if (hasFailed ? turn && !isFolded && saysItself(turn) : reason === null && isFolded) return []
     const stopped = turn === undefined ? "你停止了这次运行" : turnRunLabel(turn, times)

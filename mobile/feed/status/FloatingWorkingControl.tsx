@@ -7,7 +7,7 @@ import { ControlPill } from "../../theme/views/ControlPill"
 import { elapsedText } from "./durationText"
 import type { FloatingWorkingStatus } from "./floatingStatus"
 
-/** What the feed keeps free at its end, where the capsule floats: always, or what is read would move as it comes and goes. */
+/** Room that the feed always keeps free for the capsule. Otherwise the text would move whenever the capsule comes or goes. */
 export const FLOATING_WORKING_CONTROL_COVERAGE = 48.5
 
 interface FloatingWorkingControlProps {
@@ -83,7 +83,7 @@ function StatusCapsule({ status }: { readonly status: FloatingWorkingStatus }) {
   }
 }
 
-/** While only its words change, it is the same capsule. */
+/** A capsule with another label is a new one, and fades in. The running time changes within the same capsule. */
 const keyOf = (status: FloatingWorkingStatus) => ("label" in status ? status.label : status.kind)
 
 /** Floats over the end of the feed, beside which it is placed. */
@@ -98,9 +98,9 @@ export function FloatingWorkingControl(props: FloatingWorkingControlProps) {
         <Animated.View
           key={keyOf(status)}
           layout={MOVE}
-          // It goes at once: a slow phone would show it beside the one that takes its place.
+          // There is no animation for leaving: a slow phone would show the old capsule beside the new one.
           entering={COME}
-          // What only informs lets presses through to the conversation.
+          // A capsule that only informs lets presses through to the conversation.
           pointerEvents={status.kind === "connection" ? "auto" : "none"}
           className="shrink"
         >

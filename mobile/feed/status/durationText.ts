@@ -14,7 +14,7 @@ export const formatDurationZh = (durationMs: number): string => {
   return minutes % 60 === 0 ? `${hours} 小时` : `${hours} 小时 ${minutes % 60} 分`
 }
 
-/** For a running clock: whole seconds, from 0. */
+/** The time since `startedAt` for a running clock, in whole seconds from 0. */
 export const elapsedText = (startedAt: string, now: number): string => {
   const elapsedMs = now - Date.parse(startedAt)
   return elapsedMs >= SECOND_MS ? formatDurationZh(Math.floor(elapsedMs / SECOND_MS) * SECOND_MS) : "0 秒"

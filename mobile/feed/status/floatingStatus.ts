@@ -18,7 +18,7 @@ export const connectionFloatingStatus = (record: {
   readonly connectionError: string | null
   readonly connectionState: ConnectionPresentation["phase"]
   readonly environmentLabel?: string | undefined
-  /** Another phone has taken over the computer. */
+  /** True if another phone has taken over the computer. */
   readonly replaced: boolean
   readonly onReconnect: () => void
 }): FloatingWorkingStatus | null => {

@@ -9,7 +9,7 @@ interface QuestionAnswerHistoryProps {
   readonly answer: UserInputAttachmentAnswerPayload
 }
 
-/** What was asked, and what the user decided. */
+/** The questions of a request, and what the user answered. */
 export function QuestionAnswerHistory({ answer }: QuestionAnswerHistoryProps) {
   const { answers, attachmentsByQuestionId, questionTextById = {} } = answer
   const ids = new Set([questionTextById, answers, attachmentsByQuestionId].flatMap(Object.keys))

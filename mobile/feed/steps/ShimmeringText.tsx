@@ -10,7 +10,7 @@ import { useReduceMotion } from "../../theme/useReduceMotion"
 const SWEEP_MS = 1350
 const PAUSE_MS = 1450
 
-/** The light is brightest in its middle. Left edge, width and strength of its strips. */
+/** The strips that make up the light, with left edge, width and strength. It is brightest in its middle. */
 const LIGHT = [
   [0, 12, 0.15],
   [12, 12, 0.55],
@@ -54,7 +54,7 @@ export function ShimmeringText({ className, text }: ShimmeringTextProps) {
       <AppText
         numberOfLines={1}
         className={joinClasses(classes, "text-foreground-muted")}
-        // Browsers round it, and with a point too few the last letters would give way to an ellipsis.
+        // Browsers round the width. With a point too few, the last letters would give way to an ellipsis.
         onLayout={({ nativeEvent }) => setMeasured({ text, width: Math.ceil(nativeEvent.layout.width) + 1 })}
       >
         {text}

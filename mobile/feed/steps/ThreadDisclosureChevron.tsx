@@ -11,7 +11,7 @@ interface ThreadDisclosureChevronProps {
   readonly size: number
 }
 
-/** Turns when what it stands for is opened. */
+/** An arrow that turns when its row is opened. */
 export function ThreadDisclosureChevron({
   collapsedDirection,
   expanded,
@@ -38,7 +38,7 @@ export function ThreadDisclosureChevron({
   )
 }
 
-/** Says that a press opens more elsewhere. */
+/** An arrow on a row whose details open in a sheet. */
 export function StepRowChevron() {
   return (
     <View aria-hidden pointerEvents="none">

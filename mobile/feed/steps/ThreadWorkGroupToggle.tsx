@@ -43,7 +43,7 @@ export function ThreadWorkGroupToggle({ onPress, row }: ThreadWorkGroupTogglePro
   )
 }
 
-/** The turn has ended without it. */
+/** Marks a step that had not finished when its turn ended. */
 export function UnfinishedMark() {
   return <View aria-hidden className="h-2 w-2 rounded-[2px] bg-foreground-tertiary" />
 }

@@ -21,7 +21,7 @@ export function ThreadWorkStepsSheet(props: ThreadWorkStepsSheetProps) {
   const { content, onClose, onDismissed, visible } = props
   const files = use(MarkdownFilesContext)
   const maxHeight = useWindowHeight() * MOST_OF_WINDOW
-  // While it hides, it still shows what it did.
+  // While the sheet slides away, it keeps its contents.
   const [shown, setShown] = useState(content)
   if (content !== null && content !== shown) setShown(content)
   const { steps = [], title = "" } = content ?? shown ?? {}

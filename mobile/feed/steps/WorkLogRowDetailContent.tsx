@@ -35,7 +35,7 @@ interface WorkLogRowDetailContentProps {
   readonly text: string | null
 }
 
-/** All that a step has left behind. */
+/** The details of a step: texts, pictures, answers and search results. */
 export function WorkLogRowDetailContent({ row, text }: WorkLogRowDetailContentProps) {
   const { questionAnswer, veskora } = row.workEntry
   const picture = workEntryViewedImagePath(row.workEntry)
@@ -52,7 +52,7 @@ export function WorkLogRowDetailContent({ row, text }: WorkLogRowDetailContentPr
           selectable
           className={joinClasses(
             "text-foreground-muted",
-            // What programs write stands in columns.
+            // The output of programs is often aligned in columns.
             veskora === undefined ? "font-mono text-xs" : "text-sm"
           )}
         >

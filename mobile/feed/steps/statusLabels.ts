@@ -22,7 +22,7 @@ export const workLogRowIconColorClassName = (row: StepRow): string | undefined =
 const joined = (label: string, more: string) => `${label.replace(/。$/, "")}，${more}`
 
 export const workLogRowAccessibilityLabel = (label: string, row: StepRow): string => {
-  // An error that no tool has made says all of it itself.
+  // The label of an error outside of all tools already says that something failed.
   if (isAlertRow(row)) return label
   if (row.status === "failure") return joined(label, FAILED_LABEL)
   return row.unfinished === true ? joined(label, UNFINISHED_STEP_LABEL) : label

@@ -7,14 +7,14 @@ import { toolGroupAction } from "../rows/toolGroups"
 import { getQuestionAnswerPreview } from "../worklog/questionAnswers"
 import type { WorkLogEntry } from "../worklog/workLogEntry"
 
-/** What is to be read step by step. */
+/** The steps that the sheet is to show: those of a group, or a single one. */
 export type WorkStepsSheetTarget =
   | { readonly kind: "group"; readonly groupId: string }
   | { readonly kind: "row"; readonly rowId: string }
 
 export interface WorkStepsSheetContent {
   readonly title: string
-  /** Those of a group say which of them runs, and which was left undone. */
+  /** The steps of a group also say which of them is running, and which was left undone. */
   readonly steps: ReadonlyArray<ThreadFeedActivity & Partial<Pick<WorkGroupStep, "live" | "unfinished">>>
 }
 
@@ -56,11 +56,11 @@ const hasMoreThanText = ({ workEntry }: ThreadFeedActivity): boolean =>
   workEntry.questionAnswer !== undefined ||
   (workEntry.veskora?.webResults ?? []).length > 0
 
-/** What was asked for stands in the title, and does not say whether it was allowed. */
+/** How the user decided a request, if the title only says what was requested. */
 const decisionOn = (entry: WorkLogEntry, title: string): string | null =>
   isApproval(entry) && entry.label !== title ? entry.label : null
 
-/** In letters. Over a longer text, a phone stands still for seconds, or ends the app. */
+/** The most letters of a detail that are shown. With a longer text, a phone stands still for seconds, or ends the app. */
 const LONGEST_DETAIL = 50_000
 
 const beginningOf = (detail: string | null): string | null =>
@@ -70,11 +70,11 @@ const beginningOf = (detail: string | null): string | null =>
 
 interface WorkStepTexts {
   readonly title: string
-  /** What came of it. */
+  /** The result of the step. */
   readonly result: string | null
   /** Whether a press shows more. */
   readonly canExpand: boolean
-  /** What it shows, besides pictures, answers and finds. */
+  /** The text that a press shows, besides pictures, answers and search results. */
   readonly getDetail: () => string | null
 }
 

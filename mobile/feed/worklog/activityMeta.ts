@@ -14,7 +14,7 @@ interface VeskoraContextResource {
   readonly chars?: number
 }
 
-/** What the desktop program says of an activity in the user's own words. Only what is valid is there. */
+/** What the desktop program says about an activity, in words for the user. Fields that are not valid are left out. */
 export interface VeskoraActivityMeta {
   readonly kind: "tool" | "thought" | "context" | "compaction"
   readonly toolName?: string
@@ -33,7 +33,7 @@ const KINDS: ReadonlyArray<unknown> = ["tool", "thought", "context", "compaction
 const RISKS: ReadonlyArray<unknown> = ["low", "medium", "high"]
 const MOST_WEB_RESULTS = 20
 
-/** A field by its name, or nothing where its value is none. */
+/** An object with this one field, or an empty one if the field holds no text. */
 const text = <Name extends string>(fields: JsonObject, name: Name) => {
   const value = trimmed(fields[name])
   return (value === undefined ? {} : { [name]: value }) as { readonly [_ in Name]?: string }

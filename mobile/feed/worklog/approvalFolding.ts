@@ -47,6 +47,6 @@ const foldGroup = (group: Activities): Activity | null => {
 
 const foldOnce = sameAsBefore(foldGroup)
 
-/** A request for leave and its end as one, which says how it was decided. */
+/** Joins a request for permission and its end into one activity, which says how the request was decided. */
 export const foldApprovalActivities = (activities: Activities): Activities =>
   foldActivities(activities, ({ kind }) => kind.startsWith("approval."), foldOnce)

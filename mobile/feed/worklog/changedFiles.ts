@@ -1,6 +1,6 @@
 import { isFilled, isJsonObject, type JsonObject } from "@quarnix/shared/jsonFields"
 
-/** Of a file that was renamed, its new path counts. */
+/** Fields that can hold a file's path. The new path of a renamed file comes first. */
 const PATH_KEYS = ["newPath", "path", "filePath", "file_path", "relativePath", "filename", "oldPath"]
 const CHANGES_KEYS = [
   "item",
@@ -31,7 +31,7 @@ export const collectPaths = (data: unknown, innerKeys: ReadonlyArray<string>): R
   return [...paths]
 }
 
-/** Names of tools that leave everything as it was. */
+/** Names of tools that only look, and change nothing. */
 const LOOKS = /^(?:(?:find|glob|grep|list|ls|open|read|search|view)(?![a-z])|列出|打开|搜索|查|看|读|阅)/i
 
 /** Most tools only name the files that they read, or the folder in which they search. */

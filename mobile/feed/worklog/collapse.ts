@@ -15,7 +15,7 @@ const callKey = (entry: WorkLogEntry): string | null =>
     ? `tool:${entry.turnId ?? "no-turn"}:${entry.toolCallId}`
     : null
 
-/** For reports that do not name their call. */
+/** A key for reports that do not name their call. Those that read alike are one step. */
 const likenessKey = (entry: WorkLogEntry): string | null => {
   const key = [entry.itemType ?? "", compactLabel(entry), entry.detail?.trim() ?? ""]
   return key.every((part) => part === "") ? null : key.join("\u001f")
@@ -74,7 +74,7 @@ export const collapseDerivedWorkLogEntries = (
   entries: ReadonlyArray<WorkLogEntry>
 ): ReadonlyArray<WorkLogEntry> => {
   const steps: Array<WorkLogEntry> = []
-  /** Where the steps stand that may go on. */
+  /** The places of steps that may still get more reports. */
   const calls = new Map<string, number>()
   const tasks = new Map<string, number>()
   const spawns = new Map<string, number>()

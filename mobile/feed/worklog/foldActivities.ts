@@ -4,7 +4,7 @@ import { fieldsOf } from "@quarnix/shared/jsonFields"
 type Activity = OrchestrationThreadActivity
 type Activities = ReadonlyArray<Activity>
 
-/** All that tells of one request becomes one activity, where the first of them stood. Null leaves them as they are. */
+/** Joins the activities of each request into one, at the place of the first. If `fold` returns null, they stay as they are. */
 export const foldActivities = (
   activities: Activities,
   tellsOfRequest: (activity: Activity) => boolean,

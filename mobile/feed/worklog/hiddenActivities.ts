@@ -32,7 +32,7 @@ const isTerminal = ({ payload }: Activity) => {
   return TERMINAL.includes(status) || (status === "idle" && timelineBypass === true)
 }
 
-/** What an agent's helper does for it is the agent's own business. */
+/** Whether an activity only tells what a helper of the agent does within its own task. */
 const isAgentInternal = (activity: Activity): boolean => {
   const { agentId, timelineBypass } = fieldsOf(activity.payload)
   const { kind } = activity

@@ -21,7 +21,7 @@ const QUESTION_KINDS: ReadonlySet<string> = new Set([
 
 const isAnswerPayload = Schema.is(UserInputAttachmentAnswerPayload)
 
-/** What the options of a question are called, by their values. */
+/** The labels of a question's options, by the options' values. */
 const labelsOf = (question: JsonObject): ReadonlyMap<string, string> =>
   new Map(optionsOf(question).flatMap(({ label, value }) => (value === undefined ? [] : [[value, label]])))
 
@@ -81,7 +81,7 @@ const foldGroup = (group: Activities): Activity | null => {
   }
 }
 
-/** The same questions in the same turn, in whatever order. */
+/** Equal for two requests with the same questions in the same turn, in whatever order. */
 const questionFingerprint = (turnId: string, texts: ReadonlyArray<unknown>): string | null =>
   texts.length > 0 && texts.every(isFilled)
     ? JSON.stringify([turnId, ...texts.map((text) => text.trim()).toSorted()])
@@ -122,6 +122,6 @@ const withoutDuplicateQuestionTools = (activities: Activities): Activities => {
 
 const foldOnce = sameAsBefore(foldGroup)
 
-/** The activities of each request with questions as one. */
+/** Joins the activities of each request with questions into one. */
 export const foldUserInputActivities = (activities: Activities): Activities =>
   withoutDuplicateQuestionTools(foldActivities(activities, ({ kind }) => QUESTION_KINDS.has(kind), foldOnce))

@@ -13,7 +13,7 @@ export const once = <From extends object, To>(make: (from: From) => To): ((from:
 const isSameList = (a: ReadonlyArray<unknown>, b: ReadonlyArray<unknown>) =>
   a.length === b.length && a.every((item, index) => item === b[index])
 
-/** For what is made of several objects, in their order. */
+/** Like `once`, for something that is made of several objects. */
 export const sameAsBefore = <Part extends object, Whole>(
   make: (parts: ReadonlyArray<Part>) => Whole
 ): ((parts: ReadonlyArray<Part>) => Whole) => {

@@ -40,7 +40,7 @@ const CHINESE: ReadonlyMap<string, string> = new Map([
   ["write file", "写入文件"]
 ])
 
-/** Whether a step has ended shows beside its name. */
+/** Removes a "completed" at the end, as the row itself shows whether a step has ended. */
 export const normalizeCompactToolLabel = (label: string): string =>
   label.replace(/\s+completed?\s*$/i, "").trim()
 

@@ -12,14 +12,14 @@ import {
 interface ToolActivity {
   readonly title?: string | undefined
   readonly detail?: string | undefined
-  /** Stands in for a missing title. */
+  /** Used if there is no title. */
   readonly fallbackSummary?: string | undefined
   readonly data?: unknown
   readonly itemType?: ToolLifecycleItemType | undefined
 }
 
 interface ToolActivitySummary {
-  /** In the words of agents, which `chineseStepLabel` translates. */
+  /** Names the step in the words of agents, which `chineseStepLabel` translates. */
   readonly summary: string
   readonly detail?: string
 }
@@ -35,7 +35,7 @@ const commandOf = (data: unknown, title: string): string | undefined => {
 
 const PLACES_KEYS = ["locations", "item", "input", "result", "rawInput", "data", "changes"]
 
-/** Some tools have a "filename" that is none. */
+/** Tells paths from other values, as some tools have a "filename" that is none. */
 const PATH_LIKE = /[\\/]|^\.|\.[a-z\d]{1,12}$/i
 
 const pathOf = (data: unknown) => collectPaths(data, PLACES_KEYS).find((path) => PATH_LIKE.test(path))
@@ -47,7 +47,7 @@ const searchedFor = (data: unknown) => {
 
 const FILE_CHANGES: ReadonlyArray<string> = ["edit", "move", "delete", "write"]
 
-/** What tells steps of one name apart: "Read file completed" says no more than "read  file". */
+/** Reduces a text to what it says, to compare two: "Read file completed" says no more than "read  file". */
 const gist = (text: string) =>
   collapsed(text)
     .replace(/ (?:completed?|started)$/i, "")

@@ -161,7 +161,7 @@ it.each([
   const asked = activity(`${kind}.requested`, 1, { requestId: "r", questions })
   const failed = activity(`provider.${kind}.respond.failed`, 2, { requestId: "r", detail }, { tone: "error" })
   expect(labels(asked, failed)).toEqual([label])
-  // On a page that begins later, nothing tells what it was about.
+  // If the loaded page begins after the request, nothing tells what it was about.
   expect(labels(failed)).toEqual([])
 })
 

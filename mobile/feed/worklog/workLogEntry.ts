@@ -15,7 +15,7 @@ export type ToolLifecycleStatus = "inProgress" | "completed" | "failed" | "decli
 /** One of the agents that an agent has sent out. */
 export interface AgentSpawnMember {
   readonly title: string
-  /** It is still starting without one. */
+  /** Absent while the agent is still starting. */
   readonly status?: ToolLifecycleStatus
   readonly detail?: string
   readonly updatedAt: string
@@ -23,7 +23,7 @@ export interface AgentSpawnMember {
 
 /** Agents that were sent out together. */
 export interface AgentSpawn {
-  /** Names the task of the one that only leads the others. */
+  /** The task of the agent that only leads the others. Null if there is none. */
   readonly workflowId: string | null
   readonly agentTaskIds: ReadonlyArray<string>
   /** In the order of their tasks. */
@@ -45,7 +45,7 @@ export interface WorkLogEntry extends ToolActivityPresentation {
   readonly turnId: string | null
   readonly label: string
   readonly tone: "info" | "tool" | "error" | "thinking"
-  /** Of the latest activity. */
+  /** The kind of the latest activity. */
   readonly sourceActivityKind: string
   readonly taskId?: string
   readonly questionAnswer?: UserInputAttachmentAnswerPayload
@@ -56,14 +56,14 @@ export interface WorkLogEntry extends ToolActivityPresentation {
   readonly agentSpawnToolCallId?: string
   readonly isWorkflowCoordinator?: true
   readonly detail?: string
-  /** As the output's end told it. */
+  /** The exit code, which is read from the end of the output. */
   readonly exitCode?: number
   readonly viewedImagePath?: string
   readonly command?: string
-  /** As it was before the shell around it was taken off. */
+  /** The command as it was reported, with the shell around it. */
   readonly rawCommand?: string
   readonly changedFiles?: ReadonlyArray<string>
-  /** What it read, or the folder in which it searched. */
+  /** Files that the step has read, or the folder in which it searched. */
   readonly seenFiles?: ReadonlyArray<string>
   readonly toolTitle?: string
   readonly toolData?: unknown

@@ -22,7 +22,7 @@ export const TASK_KINDS: ReadonlySet<string> = new Set([
   "task.completed"
 ])
 
-/** Asked for every step of a long thread: a schema takes its time. */
+/** A plain set, because it is asked for every step of a long thread, and a schema would be slower. */
 const ITEM_TYPES: ReadonlySet<unknown> = new Set(ToolLifecycleItemType.literals)
 const isToolLifecycleItemType = (value: unknown): value is ToolLifecycleItemType => ITEM_TYPES.has(value)
 
@@ -30,7 +30,7 @@ const isAnswerPayload = Schema.is(UserInputAttachmentAnswerPayload)
 
 const text = (value: unknown): string | undefined => (isFilled(value) ? value : undefined)
 
-/** Everything that is there, and nothing else. */
+/** Leaves out fields that are null or undefined. */
 const present = <Record extends object>(record: Record) => {
   const known: { [Key in keyof Record]?: NonNullable<Record[Key]> } = {}
   for (const key in record) {

@@ -11,9 +11,12 @@ import {
   twoPaneLeftWidth
 } from "../shellLayout"
 
-// There is one capsule. Screens only say where it has room, so that it is never in two places.
+// There is one capsule for the spoken note. Screens only say where it has room, so that it is never in two places.
 
-/** Over the bar of the main tabs, on that of the conversations, or beside the steward's button of a case. */
+/**
+ * Where the capsule stands: over the bar of the main tabs, on that of the conversations, or beside the steward's button of a
+ * case.
+ */
 export type CaptureSlot = "tabs" | "chats" | "case"
 
 const claimsAtom = Atom.make<ReadonlyArray<{ readonly slot: CaptureSlot }>>([]).pipe(
@@ -37,7 +40,10 @@ export const CAPSULE_HEIGHT = 50
 
 const GAP = 8
 
-/** Below the header of a screen that has no room for it: at the foot it would cover what is being written there. */
+/**
+ * The capsule stands below the header of a screen that has no room for it: at the foot it would cover what is being written
+ * there.
+ */
 const HEADER_HEIGHT = 64
 
 interface CapsulePlace extends SideInsets {
@@ -62,7 +68,7 @@ export const capsulePlace = (
       return { left, right, bottom: mode === "bottom-bar" ? bottom + height + GAP : bottom }
     case "chats": {
       if (panes === "single") return belowHeader
-      // Over the list, which moves below it.
+      // The capsule floats over the list, which moves below it.
       const endOfList = insets.left + twoPaneLeftWidth(rail)
       return { left: insets.left + gap, right: width - endOfList + gap, bottom }
     }

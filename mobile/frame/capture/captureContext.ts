@@ -1,4 +1,7 @@
-/** Where something that is captured goes. Without a case the computer finds one, without a computer any takes it. */
+/**
+ * The case that gets what is captured, such as a spoken note. Without a case the computer finds one, without a computer any takes
+ * it.
+ */
 export interface CaptureContext {
   readonly environmentId: string | null
   readonly projectId: string | null

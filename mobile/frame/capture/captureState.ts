@@ -38,7 +38,7 @@ const update = (change: Partial<CaptureState>) =>
 
 export const setCapturePhase = (phase: CapturePhase): void => update({ phase })
 
-/** Bad news takes longer to read. */
+/** How long a notice stays. Bad news takes longer to read. */
 const NOTICE_MS = { ok: 2200, error: 4500 } as const
 
 let notices = 0
@@ -51,7 +51,10 @@ export const showCaptureNotice = (text: string, tone: CaptureNotice["tone"] = "o
   hiding = setTimeout(() => update({ notice: null }), NOTICE_MS[tone])
 }
 
-/** For what comes by itself, such as that a computer has filed a note: it waits until bad news has been there for its full time. */
+/**
+ * Shows news that comes by itself, such as that a computer has filed a note. It waits until bad news has been there for its full
+ * time.
+ */
 export const showCaptureNews = (text: string, tone: CaptureNotice["tone"]): void => {
   if (getCaptureState().notice?.tone !== "error") return showCaptureNotice(text, tone)
   const unsubscribe = appAtomRegistry.subscribe(captureStateAtom, () => {
@@ -63,7 +66,7 @@ export const showCaptureNews = (text: string, tone: CaptureNotice["tone"]): void
 
 const captureLevelAtom = Atom.make(0).pipe(Atom.keepAlive, Atom.withLabel("mobile:capture-level"))
 
-/** How loud it is, from 0 to 1. In a cell of its own, because it changes all the time. */
+/** Tells how loud the speech is, from 0 to 1. It has a cell of its own, because it changes all the time. */
 export const setCaptureLevel = (level: number): void => appAtomRegistry.set(captureLevelAtom, level)
 
 export const useCaptureLevel = (): number => useAtomValue(captureLevelAtom)
@@ -76,7 +79,7 @@ interface CaptureController {
 
 let controller: CaptureController | null = null
 
-/** The returned function ends the registration. */
+/** Makes the recorder known to `startCapture`. The returned function ends that. */
 export const registerCaptureController = (next: CaptureController): (() => void) => {
   controller = next
   return () => {

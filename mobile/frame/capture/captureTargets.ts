@@ -10,13 +10,13 @@ type Capabilities = ExecutionEnvironmentCapabilities | undefined
 export interface CaptureTarget {
   readonly environmentId: string
   readonly connected: boolean
-  /** It takes to-dos and dates, now or later. */
+  /** True if the computer takes to-dos and dates, now or later. */
   readonly capture: boolean
-  /** It files notes. */
+  /** True if the computer files notes. */
   readonly notes: boolean
-  /** It writes down what is spoken. */
+  /** True if the computer writes down what is spoken. */
   readonly voice: boolean
-  /** It finds what was decided while it was away in its mailbox. */
+  /** True if the computer looks in its mailbox for what was decided while it was away. */
   readonly offlineSync: boolean
   /** The longest and the largest recording that it takes. */
   readonly voiceLimits: Pick<VeskoraVoiceTranscribeCapability, "maxAudioBytes" | "maxDurationMs"> | null
@@ -29,9 +29,9 @@ export const supportsVoice = (capabilities: Capabilities): boolean =>
   (capabilities?.veskoraVoiceTranscribe?.version ?? 0) >= 1
 
 export interface CaptureNeeds {
-  /** It writes down what is spoken, and files that. */
+  /** The computer has to write down what is spoken, and to file that. */
   readonly voice?: boolean
-  /** It files a note that is written down. */
+  /** The computer has to file a written note. */
   readonly notes?: boolean
   readonly connected?: boolean
   /** A computer that takes commands from its mailbox counts as connected. */
@@ -66,7 +66,7 @@ const isHere = (targets: ReadonlyArray<CaptureTarget>, environmentId: string | n
 export const whyNoTarget = (targets: ReadonlyArray<CaptureTarget>, environmentId: string | null): string =>
   isHere(targets, environmentId) ? "连着的电脑不支持从手机加日程，先在电脑上更新梧岚" : whyAway()
 
-/** The same in the few words that a menu has room for. Null when there is one. */
+/** Why there is no target, in the few words that a menu has room for. Null if there is one. */
 export const captureObstacle = (
   targets: ReadonlyArray<CaptureTarget>,
   environmentId: string | null,
@@ -80,7 +80,7 @@ export const captureObstacle = (
 /** The longest voice note. */
 export const CAPTURE_MAX_DURATION_MS = 300_000
 
-/** What every computer takes to which the note may go: a longer or larger recording would be refused, and lost. */
+/** The limits that hold for every computer to which the note may go: a longer or larger recording would be refused, and lost. */
 export const recordingLimits = (
   targets: ReadonlyArray<CaptureTarget>,
   environmentId: string | null

@@ -4,7 +4,7 @@ import { serverEnvironment } from "../../connection/environmentServers"
 import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputers"
 import { type CaptureTarget, supportsCapture, supportsVoice } from "./captureTargets"
 
-/** All computers on view, in their order. */
+/** All computers in the order in which they were paired, each with what it can take. */
 export const captureTargetsAtom = Atom.make((get): ReadonlyArray<CaptureTarget> => {
   const { environments } = get(tabEnvironmentsAtom)
   return environments.flatMap(({ connectionState, environmentId }) => {

@@ -5,7 +5,7 @@ export const openConversationFromHome = (
   navigation: Pick<NavigationProp<ParamListBase>, "dispatch" | "navigate">,
   { name, params, push }: { readonly name: string; readonly params: object; readonly push: boolean }
 ): void => {
-  // Not `StackActions.push`: beside a list, `navigate` opens the conversation in the other pane.
+  // Beside a list, `navigate` opens the conversation in the other pane. `StackActions.push` would not.
   if (push) navigation.navigate(name, params)
   else navigation.dispatch(StackActions.replace(name, params))
 }

@@ -4,7 +4,7 @@ import type { NavigationAction, NavigationState } from "@react-navigation/native
 export interface Navigation {
   readonly dispatch: (action: NavigationAction) => void
   readonly getParent: () => Navigation | undefined
-  /** Nothing before the first screen. */
+  /** Undefined before the first screen. */
   readonly getState: () => NavigationState | undefined
 }
 

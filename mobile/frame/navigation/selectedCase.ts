@@ -17,7 +17,7 @@ export const getSelectedCase = (): CaseRef | null => selected
 export const sameCaseRef = (a: CaseRef | null, b: CaseRef | null): boolean =>
   a === b || (a !== null && b !== null && a.environmentId === b.environmentId && a.projectId === b.projectId)
 
-/** What a link gives may look like a number. */
+/** A case whose ids may have come as numbers, because a link can hold an id that looks like one. */
 interface GivenCase {
   readonly environmentId: string | number
   readonly projectId: string | number

@@ -7,11 +7,11 @@ import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
 import { useWorkspaceContentWidth } from "./contentWidth"
 
-/** Beside the list, before anything in it is chosen. */
+/** Stands beside the list until something in it is chosen. */
 export function WorkspaceEmptyDetail({ onStartNewTask }: { readonly onStartNewTask?: () => void }) {
   const isOnPanel = useAppearancePreferences().materialYouStyleLayoutActive
   const width = useWorkspaceContentWidth()
-  // It stays in the middle while the list comes and goes.
+  // The text stays in the middle while the list comes and goes.
   const frame = useAnimatedStyle(() => (width === null ? {} : { width: width.get() }))
   return (
     <Animated.View

@@ -18,7 +18,7 @@ interface AdaptiveWorkspace {
   readonly primarySidebarSearchQuery: string
   /** Sets what the third pane is for, until it is released or another screen sets it. */
   readonly activateAuxiliaryPaneRole: (role: AuxiliaryPaneRole) => Release
-  /** What the third pane shows, until it is released or another screen has something to show. */
+  /** Sets what the third pane shows, until it is released or another screen has something to show. */
   readonly registerWorkspaceInspector: (render: () => ReactNode) => Release
   readonly setPrimarySidebarSearchQuery: (text: string) => void
   readonly showAuxiliaryPane: (role: AuxiliaryPaneRole) => void

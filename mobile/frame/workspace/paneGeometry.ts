@@ -23,7 +23,7 @@ const FILE_INSPECTOR_MIN_VIEWPORT_WIDTH = 820
 export interface WorkspaceLayout {
   readonly variant: "compact" | "split"
   readonly usesSplitView: boolean
-  /** Null without a list pane. */
+  /** The width of the list. Null without a list pane. */
   readonly listPaneWidth: number | null
   readonly shellPadding: 0
 }
@@ -33,13 +33,13 @@ export type AuxiliaryPaneRole = "inspector" | "supplementary"
 
 export interface WorkspacePaneLayout {
   readonly primarySidebarVisible: boolean
-  /** The list would be shown, but the third pane leaves too little beside it. */
+  /** True if the list would be shown, but the third pane leaves too little beside it. */
   readonly primarySidebarSuppressedByAuxiliary: boolean
-  /** All that is right of the list, the third pane included. */
+  /** The width of all that is right of the list, the third pane included. */
   readonly contentPaneWidth: number
   readonly supportsAuxiliaryPane: boolean
   readonly auxiliaryPaneVisible: boolean
-  /** Null where there is no room for it. */
+  /** The width of the third pane. Null where there is no room for it. */
   readonly auxiliaryPaneWidth: number | null
 }
 
@@ -107,7 +107,7 @@ export const deriveFileInspectorPaneLayout = ({
   readonly layout: WorkspaceLayout
   readonly viewportWidth: number
   readonly preferredWidth?: number | undefined
-  /** What the list takes of the window. */
+  /** The width that the list takes of the window. */
   readonly reservedLeadingWidth?: number | undefined
 }): FileInspectorPaneLayout => {
   if (!layout.usesSplitView || viewportWidth < FILE_INSPECTOR_MIN_VIEWPORT_WIDTH)

@@ -7,14 +7,14 @@ const THREAD_WORK_ROW_MIN_HEIGHT = 28
 
 const lengthOr0 = (value: number) => (Number.isFinite(value) ? Math.max(0, value) : 0)
 
-/** What stands free on each side of a column in the middle of a pane. */
+/** The free space on each side of a column in the middle of a pane. */
 export const deriveCenteredContentHorizontalPadding = ({
   maxContentWidth,
   minimumPadding,
   viewportWidth
 }: {
   readonly viewportWidth: number
-  /** Null for a column that takes all the width. */
+  /** The greatest width of the column. Null for a column that takes all the width. */
   readonly maxContentWidth: number | null
   readonly minimumPadding: number
 }): number => {
@@ -25,7 +25,7 @@ export const deriveCenteredContentHorizontalPadding = ({
   return lengthOr0(minimumPadding) + spare / 2
 }
 
-/** Undefined where the system itself leaves room for the bars that lie over a list. */
+/** The room that a list keeps free for what lies over its end. Undefined where the system itself does so. */
 export const deriveThreadFeedInitialContentInset = ({
   bottomContentInset,
   platform,
@@ -49,9 +49,9 @@ export const deriveThreadWorkLogSizing = ({
   baseFontSize,
   fontScale
 }: {
-  /** Chosen in the app. */
+  /** The text size chosen in the app. */
   readonly baseFontSize: number
-  /** Chosen in the phone's settings for all apps. */
+  /** The factor chosen in the phone's settings for the texts of all apps. */
   readonly fontScale: number
 }): ThreadWorkLogSizing => {
   const lineHeight = resolveTextScaleVariables(baseFontSize)["--text-sm--line-height"]

@@ -2,12 +2,12 @@ import { createContext, use } from "react"
 
 /** The panel on the left with all sections and conversations. Windows without one have `NO_WORKSPACE_DRAWER`. */
 interface WorkspaceDrawerState {
-  /** Whether there is one. Screens then show its button in place of the way back. */
+  /** Whether the window has such a drawer. Screens then show its button in place of the way back. */
   readonly available: boolean
   readonly isOpen: boolean
   /** Counts the calls of `requestFocus`, for the main screen to take the keyboard. */
   readonly focusVersion: number
-  /** Counts the calls of `requestBlur`, for it to put the keyboard away. */
+  /** Counts the calls of `requestBlur`, for the main screen to put the keyboard away. */
   readonly openVersion: number
   readonly open: () => void
   readonly close: () => void

@@ -14,7 +14,7 @@ const NAMES: Readonly<Record<OfflineOperation, string>> = {
   "workbench.createTask": "新待办"
 }
 
-/** What she wrote, chose or pressed on. By now it may stand nowhere else. */
+/** What the lawyer wrote, chose or pressed. The alert repeats it, because no screen may show it any more. */
 const wordsOf = (command: QueuedOfflineCommand, today: string): string => {
   const { op, payload } = command as AnyOperation
   const { title = "" } = command
@@ -54,7 +54,7 @@ const askAboutSeveral = (commands: ReadonlyArray<QueuedOfflineCommand>): Promise
 
 /**
  * Tells of a command that was given up, or of all that are old, whichever screen is open by then. Resolves with whether
- * they are to go out all the same. Going back is no answer where her words would be gone with it.
+ * they are to go out all the same. Going back is no answer where the lawyer's words would be gone with it.
  */
 export const askLawyer = ([command, ...others]: AskedCommands): Promise<boolean> => {
   if (others.length > 0) return askAboutSeveral([command, ...others])
@@ -73,10 +73,10 @@ export const askLawyer = ([command, ...others]: AskedCommands): Promise<boolean>
     } else if (givenUp === null) {
       say("没有成功", `${NAMES[op]}没能送到电脑。`, "再试一次")
     } else {
-      // What has become of dates and questions was looked up before.
+      // For dates and questions, the phone has already checked whether the computer has them.
       const isOfCard = op === "assistant.answer" || op === "assistant.decide"
       const title = isAsked === true && isOfCard ? "请核对一下" : "没有成功"
-      // These stand on the screen as before, and can be pressed there again.
+      // Ticks and cards are still on the screen, and can be pressed again there.
       const isPressed = isTick(command) || op === "assistant.decide"
       if (!isPressed) return say(title, givenUp, "再试一次")
       showAlert(title, [givenUp, words].filter(Boolean).join("\n\n"), [{ ...letGo, text: "好" }])

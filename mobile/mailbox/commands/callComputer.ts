@@ -51,7 +51,7 @@ export const NOT_DONE = "操作没有成功，请稍后再试"
 /** What the lawyer is told of something that came to nothing. */
 export interface WhyNotDone {
   readonly message: string
-  /** Only if the computer has not answered. It may have done it, and no title may say that it failed. */
+  /** Set only if the computer has not answered. It may have done it, and no title may say that it failed. */
   readonly title?: string
 }
 
@@ -67,13 +67,13 @@ const connectionOf = (environmentId: string) =>
 export const isConnected = (environmentId: string): boolean =>
   connectionOf(environmentId)?.phase === "connected"
 
-/** It is not there yet, and nobody can say that it is away. */
+/** True while the computer is not connected, but nobody can say yet that it is away. */
 export const isComing = (environmentId: string): boolean => {
   const connection = connectionOf(environmentId)
   return connection === undefined || (connection.phase !== "connected" && isReachedSoon(connection))
 }
 
-/** What the computer says of itself when it will not do something, however often it is asked. */
+/** The errors with which a computer says that it will not do something, however often it is asked. */
 const REFUSALS = new Set([
   "VeskoraAssistantError",
   "VeskoraCaseError",
@@ -85,13 +85,13 @@ export const isRefusal = (error: unknown): boolean =>
   error instanceof UserFacingError ||
   (typeof error === "object" && error !== null && "_tag" in error && REFUSALS.has(String(error._tag)))
 
-/** The lawyer lets it be done, perhaps once more. */
+/** Whether the lawyer lets the steward do what the card proposes, for the first time or once more. */
 export const isApproval = ({ decision }: Pick<OperationInput<"assistant.decide">, "decision">): boolean =>
   decision === "approve" || decision === "retry"
 
 /**
- * In place of a refusal, a computer may answer with the card as it was decided elsewhere before. Null where it stands as it
- * is wanted now.
+ * In place of a refusal, a computer may answer with the card as it was decided elsewhere before. Gives the sentence that tells
+ * the lawyer so, or null if that does not contradict her decision.
  */
 const decidedElsewhere = ({ op, payload }: AnyOperation, reply: object): string | null => {
   if (op !== "assistant.answer" && op !== "assistant.decide") return null

@@ -12,7 +12,7 @@ import type { QueuedOfflineCommand } from "./queuedCommand"
  */
 const LONGEST_BEHIND_MS = 60 * 60_000
 
-/** Whether the steward has a question whose answer nobody heard. It must not work on the same twice. */
+/** Whether the steward already has a question that was sent without an answer. It must not work on the same question twice. */
 export const lookAtQuestions = async (command: QueuedOfflineCommand): Promise<"there" | "missing" | null> => {
   const { op, payload } = command as AnyOperation
   if (op !== "assistant.sendPrompt") return "missing"
@@ -27,7 +27,7 @@ export const lookAtQuestions = async (command: QueuedOfflineCommand): Promise<"t
     // A message whose time cannot be read is taken for the one that was sent.
     !(Date.parse(createdAt) < earliest)
   if (messages.some(isIt)) return "there"
-  // What it took days ago may be listed no more.
+  // A question that the computer took days ago may no longer be in its list.
   const reachesBack =
     !historyDays?.length || messages.some(({ createdAt }) => Date.parse(createdAt) < askedAt)
   return command.state === "taken" && !reachesBack ? "there" : "missing"
@@ -40,11 +40,11 @@ export const lookAtQuestions = async (command: QueuedOfflineCommand): Promise<"t
 export const isAsDecided = async (command: QueuedOfflineCommand): Promise<boolean> => {
   const { op, payload } = command as AnyOperation
   if (op !== "assistant.decide") return false
-  // Where the lawyer had chosen something on it, that may have been approved otherwise.
+  // If the lawyer had made choices on the card, it may have been approved with other ones.
   if (isApproval(payload) && payload.patch !== undefined) return false
   const answer = await latestAnswer(assistantOf(EnvironmentId.make(command.environmentId)))
   if (answer === null) return false
   const isApproved = [...answer.doing, ...answer.doneToday].some(({ id }) => id === payload.cardId)
-  // What was turned down, put off or undone is in neither list. If it waits there all the same, she sees it.
+  // A card that was declined, put off or undone is in neither list. If it is still waiting there, the lawyer sees it.
   return isApproval(payload) ? isApproved : command.isAsked === true && !isApproved
 }

@@ -10,14 +10,14 @@ const phone = () => {
     account: "chen" as string | null,
     now: Date.parse("2026-03-02T08:00:00Z"),
     isDiskFull: false,
-    /** What the lawyer says to whatever was given up. */
+    /** The lawyer's answer when she is asked about a command that was given up or is old. */
     word: async () => false,
     answer: (_: QueuedOfflineCommand): Delivery | Promise<Delivery> => "posted"
   }
   const asked: Array<string> = []
   const called: Array<string> = []
   const done: Array<string> = []
-  /** What computers themselves have said. */
+  /** The commands that computers themselves have answered. */
   const answered: Array<string> = []
   const givenUp: Array<string> = []
   /** The computers that are connected, and what each says to a command. */
@@ -155,7 +155,7 @@ it("a command goes out under the account that gave it, also when another is sign
   followed.length = 0
   await outbox.drain()
   expect(followed).toEqual([envelopeOf("li's")])
-  // Li is done with that computer. What Chen has decided for it goes out once he is back.
+  // Li has removed that computer. Chen's decisions for it are sent once he signs in again.
   await outbox.clearEnvironment(EnvironmentId.make("office"))
   expect(waiting()).toEqual(["second"])
   Object.assign(state, { account: "chen", answer: () => "posted", now: state.now + 3_600_000 })
@@ -193,7 +193,7 @@ it("what will never arrive, and what cannot be kept, is said", async () => {
   expect(asked).toEqual([])
   expect(waiting()).toEqual([])
 
-  // What was decided before under the same name still counts.
+  // If the new command can't be saved, the earlier one with the same id is kept.
   state.answer = () => "unknown"
   await queue(outbox, tick("kept"))
   state.isDiskFull = true
@@ -228,7 +228,7 @@ it("what a connected computer leaves in its mailbox is given to the computer its
   connected.set("office", "done")
   await queue(outbox, tick("new"))
   receipts.set("envelope-2", "pending")
-  // Most computers come for it within that time.
+  // Most computers fetch their letters within that time.
   state.now += 299_000
   await outbox.drain()
   expect([asked, called]).toEqual([["old", "new"], []])
@@ -254,7 +254,7 @@ it("of what was decided on a card, a computer that took it is asked what came of
   expect([done, answered]).toEqual([["fee", "letter"], []])
   receipts.clear()
 
-  // What is decided now is held up by neither, and none of them goes out again.
+  // New decisions are not held up by these commands, and neither of them is sent again.
   connected.set("office", "done")
   const restarted = start()
   await queue(restarted, tick("later"))
@@ -294,7 +294,7 @@ it("what a mailbox has forgotten is sent once more, for nobody may have come for
   asked.length = 0
   await start().drain()
   expect([asked, called, done]).toEqual([["taken"], ["hearing"], ["hearing"]])
-  // A mailbox that keeps nothing in mind does not have it sent for ever.
+  // If the mailbox forgets everything, the command must still not be sent for ever.
   await start().drain()
   expect([asked, done]).toEqual([["taken"], ["hearing", "taken"]])
 })
@@ -345,7 +345,7 @@ it("a connected computer is asked itself, also while the mailbox does not answer
   expect([asked, called]).toEqual([["a"], ["b", "c"]])
   expect([done, givenUp, waiting()]).toEqual([["b"], ["c: 这项待办已经不在了"], ["a"]])
 
-  // It is back before the mailbox may be tried again.
+  // The computer is back before the next attempt at the mailbox is due.
   connected.set("office", "done")
   await outbox.drain()
   expect([asked, done, waiting()]).toEqual([["a"], ["b", "a"], []])
@@ -359,7 +359,8 @@ it("a computer that is back is asked at once, but for what its mailbox took with
   await queue(outbox, tick("lost", "home"))
   receipts.set(envelopeOf("taken"), "pending").set(envelopeOf("lost"), "unknown")
   connected.set("office", "done").set("home", "done")
-  // Asked itself as well, the computer would tick again from its mailbox what was opened in between.
+  // If the phone also sent the tick directly, the computer would later repeat it from its mailbox, and undo the change in
+  // between.
   state.answer = () => "posted"
   await queue(outbox, tick("untick", "office"))
   expect([called, asked]).toEqual([["lost"], ["taken", "lost", "untick"]])
@@ -391,7 +392,7 @@ it("what a computer was asked for is found waiting only where the app ended befo
   const answered = await outbox.hold(tick("answered"))
   const unheard = await outbox.hold(tick("unheard"))
   expect(waiting()).toEqual(["answered", "unheard"])
-  // Nothing overtakes it, and no pass sends it as well.
+  // Later commands wait for this one, and no other pass sends it too.
   const later = queue(outbox, tick("later"))
   await outbox.drain()
   expect([asked, called]).toEqual([[], []])
@@ -417,7 +418,7 @@ it("what was given up waits on the disk for the lawyer's word, and holds up noth
   await ended.drain()
   expect([asked, givenUp]).toEqual([["hearing", "later"], ["hearing"]])
 
-  // She reads it only after the next start, and has it sent again: in a new letter, as the old one is done with.
+  // The lawyer reads it only after the next start, and has it sent again: in a new letter, as the old one is done with.
   const letter = envelopeOf("hearing")
   state.answer = () => "posted"
   state.word = async () => true
@@ -483,7 +484,7 @@ it("what is old goes out with the lawyer's word alone, and before what was decid
   const outbox = start()
   await outbox.drain()
   await outbox.drain()
-  // One question for both.
+  // Both commands are in one question.
   expect([asked, givenUp, waiting()]).toEqual([["tick"], ["tick, untick"], ["tick", "untick"]])
   word.resolve(true)
   await vi.waitFor(() => expect(waiting()).toEqual([]))
@@ -503,7 +504,7 @@ it("what she wants done after all is not asked about again by a pass that anothe
     environmentId === "home" ? "later" : state.now - Date.parse(createdAt) > 86_400_000 ? "old" : "posted"
   await outbox.drain()
   expect(givenUp).toEqual(["tick"])
-  // The next pass is at the other computer while she answers.
+  // The next pass is at the other computer while the lawyer answers.
   state.now += retryDelayMs(1)
   const { answer: say } = state
   state.answer = (command) => (command.environmentId === "home" ? answer.promise : say(command))

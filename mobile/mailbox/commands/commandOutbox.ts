@@ -29,13 +29,13 @@ import {
  */
 export type Delivery = "posted" | "refused" | "later" | "away" | "unknown" | "old"
 
-/** A computer that is awake has fetched its letters by then. */
+/** How long a computer that is awake may take to fetch its letters. */
 const FETCHED_WITHIN_MS = 300_000
 
 export const retryDelayMs = doublingDelay(30_000, 900_000)
 
 export interface OfflineCommandOutboxOptions extends CommandQueueOptions {
-  /** Null while nobody is signed in. */
+  /** The id of the account that is signed in, or null. */
   readonly accountId: () => string | null
   readonly now: () => number
   readonly makeId: () => string
@@ -43,13 +43,13 @@ export interface OfflineCommandOutboxOptions extends CommandQueueOptions {
   readonly call: (command: QueuedOfflineCommand) => Promise<"done" | "old" | Refusal | null>
   readonly isConnected: (environmentId: string) => boolean
   readonly post: (command: QueuedOfflineCommand) => Promise<Delivery>
-  /** By the ids of envelopes. Those that are not named stay as they were. */
+  /** The mailbox's answers, by the ids of envelopes. An envelope that is missing in the result has not changed. */
   readonly receipts: (envelopeIds: ReadonlyArray<string>) => Promise<ReadonlyMap<string, Receipt>>
-  /** The computer has it. Called before it leaves the queue. */
+  /** Called when the computer has the command, before it leaves the queue. */
   readonly onDone: (command: QueuedOfflineCommand) => void
   /** The computer itself has said that it has done it, or that it will not. */
   readonly onAnswered: (command: QueuedOfflineCommand, refusal: Refusal | null) => void
-  /** Whether the lawyer is asked before it goes out. `call` and `post` judge by the same. */
+  /** Whether the lawyer has to be asked before the command is sent. `call` and `post` use the same rule. */
   readonly isOld: (command: QueuedOfflineCommand) => boolean
   /**
    * Tells the lawyer of a command that was given up, or of all that are old. Resolves with whether she wants them to go out
@@ -63,9 +63,9 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
   const queue = createCommandQueue(options)
   /** Envelopes that no mailbox can have: they were made since the start, and never posted. */
   const unposted = new Set<string>()
-  /** It has not answered in this pass. */
+  /** True if the mailbox has not answered in this pass. */
   let isMailboxAway = false
-  /** By the ids of envelopes: when their computer was first seen awake while they lay in its mailbox. */
+  /** For each envelope in a mailbox, when its computer was first seen awake without fetching it. */
   const lyingSince = new Map<string, number>()
 
   const makeEnvelopeId = () => {
@@ -101,7 +101,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     }
   }
 
-  /** The commands leave the disk only with her answer: if the app ends before that, the next start asks again. */
+  /** The commands leave the disk only with the lawyer's answer: if the app ends before that, the next start asks again. */
   const askLawyer = async (...asked: AskedCommands): Promise<void> => {
     queue.hold(asked)
     const isWanted = await options.ask(asked)
@@ -114,7 +114,10 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     void drainAnew()
   }
 
-  /** A command may have failed after its computer was removed, or after somebody else signed in. Then it is not among these. */
+  /**
+   * Asks about the user's failed commands. A command is not among them if its computer was removed or somebody else signed in
+   * before it failed.
+   */
   const askAboutFailed = () => {
     for (const command of commandsIn("failed")) if (!queue.isHeld(command)) void askLawyer(command)
   }
@@ -226,8 +229,8 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
   }
 
   /**
-   * Answers how many commands have left the phone. A pass that is under way has not seen what was queued since it began, nor
-   * that a computer has come.
+   * Sends what is waiting, and resolves to how many commands have left the phone. A call during a pass starts another one
+   * afterwards, because the running pass does not see new commands, or a computer that has just connected.
    */
   const drain = makePasses(pass)
 
@@ -263,15 +266,16 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     },
 
     /**
-     * Writes down what a computer is about to be asked for. If the app ends before the answer, the next start finds it
-     * waiting. A full disk keeps nobody from asking. The caller ends it with `letGo` or `leaveWaiting`.
+     * Saves a command before the computer itself is asked to carry it out. If the app ends before the answer, the next start
+     * finds the command waiting. It is sent even if the disk is full. The caller has to call `letGo` or `leaveWaiting`
+     * afterwards.
      */
     hold: async (command: OfflineCommand) => {
       await queue.load()
       const { queued, saving } = add(command, true)
       await saving.catch(() => undefined)
       return {
-        /** The computer has answered. */
+        /** To be called when the computer has answered. */
         letGo: async (): Promise<void> => {
           await replace(queued, null)
           queue.release([queued])

@@ -2,13 +2,13 @@ import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
 import { KEY_BYTES } from "@quarnix/shared/crypto/cipher"
 import { listRelayPairingMetadata } from "../../persistence/connections/relayPairings"
 
-/** Where a computer takes commands while it is away, and for whom they are sealed. */
+/** The mailbox in which a computer receives commands while it is away, and the key for sealing them. */
 export interface OfflineCommandPeer {
   readonly did: string
   readonly publicKey: Uint8Array
 }
 
-/** Null for a computer that has no such place. */
+/** Null for a computer without a mailbox. */
 export const resolveOfflineCommandPeer = (environmentId: string): OfflineCommandPeer | null => {
   const pairing = listRelayPairingMetadata().find((each) => each.environmentId === environmentId)
   const did = pairing?.did.trim() ?? ""

@@ -6,7 +6,7 @@ import { workbenchOf } from "../records/workbenchAnswers"
 import { type AnyOperation, refuseIfTooOld } from "./callComputer"
 import { isTick, type QueuedOfflineCommand } from "./queuedCommand"
 
-/** After that the lawyer, or somebody at the computer, may have decided otherwise. */
+/** How long a tick counts as wanted. After that, the lawyer or somebody at the computer may have decided otherwise. */
 const LONGEST_SURE_MS = 24 * 60 * 60_000
 
 /** A tick that has waited so long that it goes out only if the lawyer still wants it. */
@@ -39,8 +39,8 @@ const isIn = ({ events, tasks }: VeskoraWorkbenchSnapshot, { op, payload }: AnyO
 }
 
 /**
- * What has become of a command whose answer nobody heard. Ticks carry no id by which a computer would know them again, and
- * nothing is to be entered twice: so its list tells whether it is there. Null while the computer does not show it.
+ * Checks whether a computer has carried out a command that it never answered. Its list of dates has to tell, because ticks have
+ * no id that the computer would recognize, and no date may be entered twice. Null while the list can't be loaded.
  */
 export const lookAtDates = async (command: QueuedOfflineCommand): Promise<"there" | "missing" | null> => {
   if (!command.op.startsWith("workbench.")) return "missing"

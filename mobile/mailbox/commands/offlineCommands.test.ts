@@ -8,7 +8,7 @@ vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
 const receipts = new Map<string, Receipt>()
 vi.doMock("./postCommand", () => ({ offlineCommandReceipts: async () => receipts }))
 
-/** As the app finds it after a restart. The lawyer who is signed in need not be the one whose computers are there. */
+/** Starts the app again. The lawyer who is signed in need not be the owner of the computers. */
 const start = async (owner = "chen") => {
   vi.resetModules()
   const { secureStorage } = await import("../../platform/storage/secrets/secureStorage")
@@ -61,7 +61,7 @@ it("what was decided is there also if a browser is closed while the disk is at i
   const write = vi.spyOn(files, "write").mockReturnValue(new Promise(() => undefined))
   void app.enqueue(tick("b"))
   await vi.waitFor(() => expect(write).toHaveBeenCalled())
-  // Its turn at the disk never comes.
+  // The command is never written, because another write is still running.
   void app.enqueue(tick("c"))
   await vi.waitFor(() => expect(unfinishedWrite.read("decisions")).toContain('"id":"c"'))
   write.mockRestore()
@@ -82,7 +82,7 @@ it("a damaged queue is set aside once, and the user is told", async () => {
   expect((await start()).waiting()).toEqual(["b"])
 })
 
-/** As earlier versions wrote it. */
+/** A command in the format of earlier versions. */
 const oldTick = (id: string) => ({
   ...tick(id),
   envelopeId: id,
@@ -134,7 +134,7 @@ it("what became of a decision is said, also when the app was restarted in betwee
   restarted.subscribeDoneCommands(({ id }) => done.push(id))
   await restarted.drain()
   expect(done).toEqual(["taken"])
-  // Until she has read it, it stays on the disk: the app may end first.
+  // Until the lawyer has read it, it stays on the disk: the app may end first.
   for (const again of [restarted, await start()]) {
     await again.drain()
     expect(again.waiting()).toEqual([])

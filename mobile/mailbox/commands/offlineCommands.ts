@@ -30,7 +30,7 @@ const Queue = Schema.fromJsonString(Schema.Array(Schema.Unknown))
 /** What was decided with a later version of the app, before an update was taken back. It waits for that version. */
 let ofLaterVersions: ReadonlyArray<unknown> = []
 
-/** A damaged file may still say what was in it. The next decision would write over it. */
+/** Keeps a damaged file under another name. It may still show what was in it, and the next decision would overwrite it. */
 const setAside = async (text: string) => {
   await files.write(`${FOLDER}/queue-unreadable-${Date.now()}.json`, text)
   await files.remove(FILE)
@@ -43,7 +43,7 @@ const setAside = async (text: string) => {
 const isOfNobody = (entry: unknown): entry is object =>
   Predicate.isObjectKeyword(entry) && !("accountId" in entry)
 
-/** An earlier version did not write down whose commands these were: they are for computers, and those are somebody's. */
+/** Adds the owner to commands of an earlier version, which did not save it. They belong to the owner of the computers. */
 const withOwner = async (entries: ReadonlyArray<unknown>): Promise<ReadonlyArray<unknown>> => {
   if (!entries.some(isOfNobody)) return entries
   const accountId = await runtime.runPromise(ownerOfComputers(getAccountUserId()))
@@ -58,7 +58,7 @@ const read = async (): Promise<ReadonlyArray<QueuedOfflineCommand>> => {
   if (text !== null && Option.isNone(stored)) await setAside(text)
   const written = Option.getOrElse(stored, () => [])
   const entries = await withOwner(written)
-  // Now, because the computers may have another owner one day. What the disk does not take is said anew the next time.
+  // Saved now, because the computers may have another owner later. If the disk is full, this is repeated at the next start.
   if (entries !== written) await files.write(FILE, JSON.stringify(entries)).catch(() => undefined)
   ofLaterVersions = entries.filter((entry) => Option.isNone(readCommand(entry)))
   return entries.flatMap((entry) => Option.toArray(readCommand(entry)))
@@ -88,10 +88,13 @@ const answered = makeListeners<[command: QueuedOfflineCommand, refusal: Refusal 
 /** Tells of each command that waited once its computer has it. */
 export const subscribeDoneCommands = done.subscribe
 
-/** Tells of those of which a computer has said that it has done them, or that it will not. */
+/** Calls the listener when a computer has answered a command: it has carried it out, or refuses to. */
 export const subscribeAnsweredCommands = answered.subscribe
 
-/** With the same id, so that a computer that has done it, but whose answer was lost, does not do it again. */
+/**
+ * Sends a command to the computer itself. The id stays the same, so that a computer whose answer was lost does not carry it out
+ * twice.
+ */
 const call = async (command: QueuedOfflineCommand): Promise<"done" | "old" | Refusal | null> => {
   const { environmentId, op, payload } = command
   if (!isConnected(environmentId)) return null
@@ -109,7 +112,10 @@ const call = async (command: QueuedOfflineCommand): Promise<"done" | "old" | Ref
   }
 }
 
-/** A computer that has done a tick, and is there in a moment, would do it once more from its mailbox. */
+/**
+ * Puts a command into the computer's mailbox. A tick that the computer may have carried out already waits if the computer is
+ * about to connect, because it would be repeated from the mailbox.
+ */
 const post = async (command: QueuedOfflineCommand): Promise<Delivery> => {
   const { environmentId } = command
   const isToBeSeen = isDoubtfulTick(command, Date.now()) && isComing(environmentId)

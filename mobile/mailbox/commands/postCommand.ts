@@ -38,7 +38,7 @@ export const postOfflineCommand = async (command: QueuedOfflineCommand): Promise
     op,
     payload
   })
-  // Sealed, it would be larger still.
+  // Sealing makes the text even larger.
   if (new TextEncoder().encode(plaintext).length > MAX_ENVELOPE_BYTES) return "refused"
   try {
     const { sealQuickEnvelope } = await import("@quarnix/shared/crypto/quickEnvelope")
@@ -64,7 +64,7 @@ export const postOfflineCommand = async (command: QueuedOfflineCommand): Promise
   }
 }
 
-/** Empty while the mailbox does not answer. */
+/** The mailbox's answers about these envelopes. Empty if it can't be reached. */
 export const offlineCommandReceipts = async (
   envelopeIds: ReadonlyArray<string>
 ): Promise<ReadonlyMap<string, Receipt>> =>

@@ -23,18 +23,20 @@ export const OfflineOperation = Schema.Literals([
 export type OfflineOperation = typeof OfflineOperation.Type
 
 export const QueuedOfflineCommand = Schema.Struct({
-  /** The caller's own. By it a computer knows that it has carried out the command before. */
+  /** The id that the caller has chosen. It lets a computer recognize a command that it has carried out before. */
   id: Schema.String,
-  /** The same for every try, so that the mailbox keeps one copy. */
+  /** The envelope's id. It is the same for every attempt, so that the mailbox keeps only one copy. */
   envelopeId: Schema.String,
-  /** Whose command it is. */
+  /** The account of the lawyer who made the decision. */
   accountId: Schema.String,
   environmentId: Schema.String,
   op: OfflineOperation,
   payload: Schema.Unknown,
-  /** What it was decided about, as the screen called it. */
+  /** The name of the card or to-do on the screen where the lawyer decided. */
   title: Schema.optionalKey(Schema.String),
-  /** The name under which is kept what was chosen for it. That stays until the computer has done it. */
+  /**
+   * The name under which the lawyer's choices for this command are stored. They are kept until the computer has carried it out.
+   */
   chosen: Schema.optionalKey(Schema.String),
   /** When it was decided, in ISO 8601. */
   createdAt: Schema.String,
@@ -42,11 +44,14 @@ export const QueuedOfflineCommand = Schema.Struct({
   attempts: Schema.Int,
   nextAttemptAt: Schema.String,
   state: Schema.Literals(["waiting", "posted", "taken", "failed"]),
-  /** Only of a failed command: why the computer refuses it, or null if it never got there. */
+  /** Only set for a failed command: the computer's reason, or null if the command never got there. */
   givenUp: Schema.optionalKey(Schema.NullOr(Schema.String)),
-  /** The computer was given it, and its answer was not heard. It may be done, so look before it is sent again. */
+  /**
+   * True if the command was sent to the computer, but no answer came. It may have been carried out, so the phone checks before
+   * sending it again.
+   */
   isAsked: Schema.optionalKey(Schema.Boolean),
-  /** The mailbox had it and has forgotten it, so it is sent a second time. */
+  /** True if the mailbox had the command and has forgotten it, so that it is sent a second time. */
   isForgotten: Schema.optionalKey(Schema.Boolean)
 })
 export type QueuedOfflineCommand = typeof QueuedOfflineCommand.Type

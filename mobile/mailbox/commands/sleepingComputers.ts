@@ -8,7 +8,7 @@ import { resolveOfflineCommandPeer } from "./commandPeer"
 /** Whether a computer takes decisions while it is away. */
 export const takesCommandsAsleepAtom = Atom.family((environmentId: string) =>
   Atom.make((get) => {
-    // Read for their changes: the peer comes from them.
+    // Read only to follow their changes, because the peer depends on them.
     get(relayPairingsAtom)
     const config = get(serverEnvironment.configValueAtom(EnvironmentId.make(environmentId)))
     const publishes = (config?.environment.capabilities.veskoraOfflineSync?.version ?? 0) >= 1

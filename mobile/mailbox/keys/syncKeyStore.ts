@@ -22,10 +22,10 @@ const OfflineSyncKey = Schema.Struct({
   environmentId: Schema.String,
   /** The id of the computer's mailbox. */
   did: Schema.String,
-  /** In base64url. */
+  /** The computer's key, in base64url. */
   syncKey: Schema.String.check(Schema.makeFilter((key) => isValidSyncKey(key) || "a key of 32 bytes")),
   savedAt: Schema.String,
-  /** Something of that computer could not be opened with it: the computer may have another one by now. */
+  /** True if a record of that computer could not be opened with this key. The computer may have a new one. */
   isDoubted: Schema.optionalKey(Schema.Boolean)
 })
 export type OfflineSyncKey = typeof OfflineSyncKey.Type

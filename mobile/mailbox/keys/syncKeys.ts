@@ -13,7 +13,7 @@ const getKey = computerMethod(WS_METHODS.veskoraSyncGetKey)
 export const isPaired = (environmentId: string): boolean =>
   appAtomRegistry.get(environmentCatalog.catalogValueAtom).entries.has(EnvironmentId.make(environmentId))
 
-/** Null until they have been read. A computer with a key can be worked with while it is away. */
+/** The keys of all computers. Null until they have been read. A computer with a key can be used while it is away. */
 export const syncKeysAtom = Atom.make<SyncKeys | null>(null).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:sync-keys")

@@ -53,7 +53,7 @@ const openRecord = async (
   const [did, suffix] = names
   const key = keys.find((each) => each.did === did)
   if (key === undefined) return "missing_key"
-  // A computer that was removed stays away.
+  // Records of a removed computer must not bring it back.
   if (!isPaired(key.environmentId)) return "skipped"
   try {
     const { syncKey } = key

@@ -7,7 +7,7 @@ import type { OperationInput } from "../commands/callComputer"
 
 type NewEvent = OperationInput<"workbench.createEvent">
 
-/** As computers write it: "2026-03-02T09:30", or "2026-03-02" without a time. */
+/** The start of an event in the computers' format: "2026-03-02T09:30", or "2026-03-02" without a time. */
 export const startOf = ({ date, time }: NewEvent): string => (time === null ? date : `${date}T${time}`)
 
 export const isTaskOf =
@@ -20,6 +20,6 @@ export const isEventOf =
   (event: VeskoraWorkbenchEvent): boolean =>
     event.title === entered.title &&
     (event.projectId || null) === entered.projectId &&
-    // Two courts may have asked for her at one time.
+    // Two courts may have summoned the lawyer for the same time.
     (event.location ?? "").trim() === entered.location &&
     isBegunAt(event.startsAt, startOf(entered))

@@ -14,9 +14,9 @@ const MOST_PAGES = 20
 export const RECORDS_AT_A_TIME = 50
 
 export interface RecordPullOptions {
-  /** Null while nobody is signed in. */
+  /** The id of the account that is signed in, or null. */
   readonly accountId: () => string | null
-  /** Null when the service does not answer. */
+  /** Fetches the records after a cursor. Null if the service does not answer. */
   readonly fetchPage: (cursor: number) => Promise<typeof MobileSyncPage.Type | null>
   /** Stores the records, and says what became of each. */
   readonly apply: (records: ReadonlyArray<MobileSyncRecord>) => Promise<ReadonlyArray<AppliedRecord>>
@@ -78,13 +78,13 @@ export const createRecordPull = (options: RecordPullOptions) => {
   }
 
   return {
-    /** Answers how many records were news. A call during a pull waits for that one. */
+    /** Fetches new records, and resolves to how many could be applied. A call during a pull waits for the same pull. */
     pull: (): Promise<number> => {
       pulling ??= pull().finally(() => (pulling = undefined))
       return pulling
     },
 
-    /** All is read again: a new key opens what was passed over. */
+    /** Makes the next pull begin with the first record, because a new key may open records that were skipped. */
     reset: async (): Promise<void> => {
       resets += 1
       await saveCursor("null")

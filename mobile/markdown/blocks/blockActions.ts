@@ -25,7 +25,7 @@ export const BLOCK_ACTION_ICONS = {
   artifact: "block_save"
 } as const satisfies Record<BlockActionKind, LineIconName>
 
-/** Minutes before the day that the user picked. */
+/** When to remind the user, in minutes before the day that she picked. */
 export const CALENDAR_REMINDER_OFFSETS = [1440]
 
 const BLOCK_ACTION_FAILURE_MESSAGES = {
@@ -43,7 +43,7 @@ export type BlockActionResponse =
   | { readonly ok: true; readonly mark: BlockMark }
   | { readonly ok: false; readonly code: BlockActionFailureCode; readonly reason: string }
 
-/** Reads what a computer answers. What cannot be read means that nothing is known to be done. */
+/** Reads a computer's answer. One that cannot be read counts as a failure. */
 export const normalizeBlockActionResponse = (reply: unknown): BlockActionResponse => {
   const { code, mark, ok, reason } = record(reply) ?? {}
   const recorded = ok === true ? normalizeBlockMark(mark) : null
@@ -63,7 +63,7 @@ export const blockActionFailureMessage = (code: BlockActionFailureCode, reason: 
 
 const NOT_CONNECTED = /not connected|disconnected|socket|network|timed? ?out/i
 
-/** Why no answer came. */
+/** Tells the user why the computer did not answer. */
 export const blockActionTransportMessage = (failure: unknown): string => {
   const { message } = record(failure) ?? {}
   if (Predicate.isTagged(failure, "EnvironmentAuthorizationError")) return NOT_ALLOWED

@@ -1,4 +1,4 @@
-/** The blocks that an agent can write into a reply, by the word for it in the fence, with their names for the user. */
+/** Names for the user of all blocks that an agent can write. The keys are the words in the fence, as in "veskora:calc". */
 export const RICH_BLOCK_LABELS = {
   summary: "概况",
   timeline: "时间线",

@@ -1,19 +1,19 @@
 import { record } from "./fields"
 
-/** What an action applies to. */
+/** The block, or the item in a block, that an action applies to. */
 export interface BlockActionTarget {
   readonly messageId: string
   readonly blockOrdinal: number
   readonly action: string
-  /** Absent where the whole block is meant. */
+  /** Index of the item in the block. Absent if the action applies to the whole block. */
   readonly itemIndex?: number
 }
 
-/** What a computer has recorded of an action that is done. */
+/** A computer's record of an action that was carried out. */
 export interface BlockMark {
   readonly id: string
   readonly label: string
-  /** When, as a text of a date and time; empty where the computer did not say. */
+  /** Date and time of the action, as text. Empty if the computer did not send it. */
   readonly at: string
   readonly extra?: unknown
 }
@@ -50,7 +50,7 @@ const parseServerMarkKey = (key: string): BlockActionTarget | null => {
   }
 }
 
-/** By their local keys. What cannot be read is left out. */
+/** Reads a computer's marks, by the keys that `blockMarkLocalKey` makes. Marks that cannot be read are left out. */
 export const parseBlockMarks = (reply: unknown): ReadonlyMap<string, BlockMark> => {
   const marks = new Map<string, BlockMark>()
   for (const [key, value] of Object.entries(record(record(reply)?.marks) ?? {})) {

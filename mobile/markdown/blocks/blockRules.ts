@@ -3,15 +3,15 @@ import { withoutSignsInText } from "../../theme/text/signsInText"
 import { record, unseenOf } from "./fields"
 import { plainInlineText, splitInlineMarks } from "./inlineMarks"
 
-/** What a kind of block is: how it is read, and how it reads where no card can be drawn. */
+/** How blocks of one kind are read, and written as markdown where no card can be drawn. */
 export interface BlockRules<Block> {
-  /** Null for a body that does not hold what makes the block worth showing. */
+  /** Returns null if the body lacks what the block needs, such as the rows of a table. */
   readonly parse: (source: string) => Block | null
   readonly flatText: (block: Block) => string
 }
 
 export interface Listing {
-  /** Says how much of what the agent has listed is not shown. */
+  /** Tells the user how many of the agent's entries are not shown, as in "另有 3 条没有显示". */
   readonly unseen?: string | null
 }
 
@@ -33,16 +33,16 @@ export const fromJson =
 
 const escaped = (text: string): string => text.replace(/[\\`*_[\]<>|]/g, "\\$&")
 
-/** What would be read as a mark, a tag, a link, or another character. */
+/** Finds what markdown would read as a mark, a tag, a link, or an entity such as "&amp;". */
 const MARKUP = /[*`\\]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|~~|<[a-z/!]|\]\(|&#?\w+;/iu
 
-/** People copy this, too: nobody wants "6222\*\*\*\*1234" in a letter. */
+/** Escapes a text only if it holds markup. People copy these texts: nobody wants "6222\*\*\*\*1234" in a letter. */
 const escapedWhereNeeded = (text: string): string =>
   MARKUP.test(withoutSignsInText(text)) ? escaped(text) : text
 
 const onOneLine = (text: string): string => text.replace(/\r\n?|\n/g, " ")
 
-/** Between Chinese letters, stars are marks only where what is bold begins and ends with letters itself. */
+/** Between Chinese letters, "**" only makes a text bold that itself begins and ends with a letter or figure. */
 const IS_WORD = /^[\p{L}\p{N}](?:.*[\p{L}\p{N}])?$/u
 
 const MARKED = {

@@ -1,7 +1,7 @@
 import { omittedRichBlockNoteText, RICH_BLOCK_LABELS, type RichBlockKind } from "./blockKinds"
 
-// What an agent wrote into a block that can't be read as one: it broke off, is longer than a card may be, or has a sign too
-// many. Its words are there to be read all the same.
+// Shows the words of a block that has no card, because its JSON breaks off, is longer than a card may be, or has a sign too
+// many.
 
 /**
  * Texts, numbers and the beginnings of records. A text ends at a quote that more JSON follows, as agents also write quotes
@@ -10,7 +10,7 @@ import { omittedRichBlockNoteText, RICH_BLOCK_LABELS, type RichBlockKind } from 
 const PARTS =
   /"((?:\\[^]|[^\\])*?)(?:"(?=\s*(?:[,:}\]]|$))|$)(\s*:)?|(?<=[:,[]\s*)-?\d+(?:\.\d+)?(?=\s*[,}\]])|\{/g
 
-/** The name of a field that breaks off. */
+/** A field's name that is cut off where the source ends, such as `"tit`. */
 const HALF_NAME = /^"[a-z]*$/i
 
 const FOR_PROGRAMS = /^(?:id|key|type|kind|tone|multiSelect)$/
@@ -39,7 +39,7 @@ const linesOf = (kind: RichBlockKind, source: string): ReadonlyArray<string> => 
 }
 
 export interface BrokenBlock {
-  /** Says what stands there in place of the card. */
+  /** Tells the user that a card is missing here, and why. */
   readonly note: string
   readonly lines: ReadonlyArray<string>
 }

@@ -21,7 +21,7 @@ const MARCH = new Date("2026-03-10T10:30Z")
 const JANUARY = new Date(2026, 0, 31, 23, 30)
 
 it.each<[phrase: string, expected: string | null, now?: Date]>([
-  // A day of its own.
+  // A single day.
   ["2026年3月15日", "2026-03-15"],
   ["三月十五日开庭", "2026-03-15"],
   ["4月20日（星期一）上午9:30在浦东新区人民法院第五法庭开庭", "2026-04-20"],
@@ -57,17 +57,17 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["3月底前提交", "2026-03-31"],
   ["2028年2月底前", "2028-02-29"],
   ["2026年底前", "2026-12-31"],
-  // It is named beside its period.
+  // The last day is named beside its period.
   ["收到起15日内，即2026年4月13日届满", "2026-04-13"],
   ["2026年3月16日前（收到判决书之日起15日内）", "2026-03-16"],
-  // It took the place of another.
+  // The day replaces an earlier one.
   ["原定4月10日的开庭改期至4月20日", "2026-04-20"],
   ["原定4月10日开庭，改到4月20日", "2026-04-20"],
   ["举证期限由4月10日延长至4月20日", "2026-04-20"],
   ["举证期限自3月5日起至3月20日止", "2026-03-20"],
   ["保全期限：2025年3月21日至2026年3月20日", "2026-03-20"],
 
-  // Counted from the day on which it was written.
+  // Counted from the day on which the words were written.
   ["明天上午提交立案材料", "2026-03-11"],
   ["周五下班前", "2026-03-13"],
   ["下周三开庭", "2026-03-18"],
@@ -88,7 +88,7 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["次年底前履行完毕", null],
   ["自声明日起15日内", null],
 
-  // With what else is said in the replies of assistants, and in the messages of courts.
+  // With other words around the day, as in the replies of assistants and the messages of courts.
   ["4月20日（上诉期最后一日）", "2026-04-20"],
   ["4月20日前（举证期限届满前）提出", "2026-04-20"],
   ["4月20日9:30开庭，请提前30分钟到庭", "2026-04-20"],
@@ -111,7 +111,7 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["3月5日送达判决，二年内申请执行", null],
   ["履行期4月20日届满，申请强制执行", null],
 
-  // Some time before an end that is named too, or in another matter than it.
+  // The deadline lies some time before or after the day that is named.
   ["届满前7日申请续封（4月20日届满）", null],
   ["提前至少7日申请续封（4月20日届满）", null],
   ["查封4月20日到期，应提前申请续封", null],
@@ -144,17 +144,17 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["2026年2月27日送达，15日内上诉", null],
   // Nobody knows yet which Mondays of 2028 are holidays.
   ["2027年12月19日送达，15日内上诉", null, new Date(2027, 11, 20)],
-  // The day that begins it isn't known.
+  // The day on which the period begins isn't known.
   ["1月底收到裁定，两个月内申请", null],
 
-  // Back from a day.
+  // Counted back from a day.
   ["4月20日开庭，庭前3日提交证据", "2026-04-17"],
   ["5月8日开庭前3个工作日提交", "2026-04-30"],
   ["合同5月1日到期，提前一个月通知", "2026-04-01"],
   ["4月20日开庭前3日内提交", null],
   ["4月20日开庭前3日以内提交", null],
 
-  // It may be another day, or none.
+  // The words may mean another day, or none.
   ["原定4月20日开庭取消", null],
   ["4月20日开庭延期，时间另行通知", null],
   ["举证期限4月20日届满，可申请延期至4月30日", null],
@@ -194,12 +194,12 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["13月底前", null],
   ["国庆后15日内", null],
   ["尽快", null],
-  // Numbers of something else.
+  // Numbers that aren't part of a date.
   ["（2026）京01民初123号案4月20日前缴费12.5万元", "2026-04-20"],
   ["按年利率12.5%计算至清偿", null],
   ["第12.1条", null],
 
-  // Without its year, a day is near, and to come.
+  // A day without a year is the nearest one, if that is still to come.
   ["12月31日前", null, JANUARY],
   ["12月31日前", "2027-12-31", new Date(2027, 4, 20)],
   ["1月15日前", "2027-01-15", new Date(2026, 11, 20)],

@@ -12,17 +12,17 @@ import { plainDeadline } from "./deadline/plainDeadline"
 
 // The day of a deadline stands preselected when it goes into a lawyer's calendar. An open day costs her one press, a wrong
 // one a hearing. So a day is chosen only if the words as a whole have one of the shapes below; all others leave it open.
-// Another way to say a day is one more shape. A word that turns the meaning of one belongs to the doubts.
+// To recognize another wording, add a shape. A word that changes the meaning of a shape belongs in `DOUBT`.
 
-/** With one of these, whatever else is said may mean another day, or none. */
+/** Words that leave the day open: with one of them, a deadline may mean another day than it names, or none. */
 const DOUBT = new RegExp(
   [
     "[?不非未无没勿莫禁若如或否倘每逢逾暂待曾尚约另]",
     "已(?!定)|开始|原定|对方|假设|预计|估计|可能|大[概约致]|争取|力争|初[定步]|拟|最早|左右|上下|轮候|中断|中止|取消|超过|除非|除外",
     "延[期长后至到]|推迟|顺延|改[期为至到在于]|更改|变更[为至到]|调整[为至到]",
-    // What has been done, who is away, which law holds, and a calendar that isn't this one
+    // Words about what has been done, who is away, which law holds, or another calendar
     "了|[寄发送]来|休假|放假|休庭|出差|外出|国外|计息|适用|农历|阴历",
-    // Nobody has it in hand yet: "11月3日公告送达", "11月3日送达被退回", "11月3日通知领取判决书"
+    // Nobody has received the paper yet: "11月3日公告送达", "11月3日送达被退回", "11月3日通知领取判决书"
     "(?:公告|寄)[^,;。]*送达|送达(?:公告|[^,;。]*[退败])|通知(?!书)[^,;。]*领取",
     // "11月3日收到传票，15日" may be the 15th of the month. A debt is enforced, for years, only after its last day.
     ",[于在]?\\d{1,2}日$|(?:年内|届满,|到期,)[^,;。]*申请(?:强制)?执行",
@@ -39,29 +39,29 @@ const NO_DOUBT =
 
 const DAY = "(\\d{4}-\\d\\d-\\d\\d)"
 const PERIOD = "(\\d{1,3})(年|个月|个?工作日|个?自然日|[日天]|周|个?星期)"
-/** Words that speak of no time, in one clause or in several. */
+/** Words that say nothing about time: `CLAUSE` within one clause, `WORDS` across several. */
 const CLAUSE = "[^\\d年月日天周旬季节夜前后起早晚夕,;。]*"
 const WORDS = "[^\\d年月日天周旬季节夜前后起早晚夕]*"
-/** With these a period begins. */
+/** Events with which a period begins. */
 const BEGINNING = "(?:收到|签收|送达|领取|接到|收悉|生效)"
-/** "11月3日送达，判决生效后10日内" begins with the second, whose day nobody knows. */
+/** The period in "11月3日送达，判决生效后10日内" begins with the second event, whose day nobody knows. */
 const ONE_BEGINNING = `(?!.*${BEGINNING}.*${BEGINNING})`
 /**
- * What a period begins with has to be of the day before it: "3月1日判决生效后10日" may begin later. "自3月2日起15日" may
- * count the 2nd already.
+ * The event that begins a period has to have happened on the day named before it: "3月1日判决生效后10日" may begin later.
+ * "自3月2日起15日" may count the 2nd already.
  */
 const ITS_EVENT = `(?!算?起|(?!${BEGINNING})${CLAUSE}${BEGINNING}${CLAUSE}[起后])`
-/** Between the beginning of a period and its length. */
+/** Words between the beginning of a period and its length. */
 const LEADING_TO = "[起后]?,?起?(?:应当?|须|需|请|在|于|上诉|答辩|举证|期限?|为|:)*"
 const EXPIRY = "(?:止|截止|到期|届满|期满)"
 const HEARING = "(?:开庭(?:审理)?|庭审|会议|证据交换|听证|调解|宣判|谈话|[到出]庭)"
 const CASE = `(?:${CLAUSE}(?:案件?|仲裁|纠纷|争议|[一二再]审))?`
-/** What else the court's message asks of those who come. */
+/** What else a court's message asks of the people it summons, such as "请携带身份证". */
 const TO_BRING = "请?(?:准时|按时|携带|带[好齐上]|[到出]庭|参加)[^\\d年月日天周旬前后起]*"
 const ERRAND =
   "(?:提交|递交|补充|补正|缴|交[付费纳齐给材]|[付还][款清给]|支付|寄|发[送出函给]|送[交给]|回复|答复|反馈|答辩|举证" +
   "|报价|立案|申请|办理|完成|领取|见面|面谈|会面|会见|阅卷)"
-/** What is to be done before a last day. How long before, "提前" leaves open. */
+/** Advice that may follow a last day, such as "，请尽快申请". It must not contain "提前", which leaves the day open. */
 const ADVICE = "(?:,(?:[^\\d年月日天周旬季节夜前后起早晚夕]|此前)*)?"
 const RECEIPT = "(?:收到|签收|送达|领取|接到|收悉)"
 const IS = "(?:日期?|时间)?[为是于至:(,]*"
@@ -86,7 +86,7 @@ type Reading = (groups: ReadonlyArray<string>, today: CalendarDate) => CalendarD
 
 const theDay: Reading = ([day]) => day!
 
-/** The day on which a period begins isn't counted, and has to be known: what is still to come may come later. */
+/** The day on which a period begins isn't counted. It must not lie ahead, as an event that is still to come may be late. */
 const endOfPeriod: Reading = ([start, count, unit], today) => {
   const end = start! > today ? null : countFrom(start!, Number(count), unit!)
   // On a day of rest an appeal has time until the next workday, and a seizure has not.
@@ -143,14 +143,14 @@ const SHAPES: ReadonlyArray<readonly [shape: string, reading: Reading]> = [
 
 const READINGS = SHAPES.map(([shape, reading]) => [new RegExp(`^${shape}$`), reading] as const)
 
-/** Of two days the one that holds: "由12月1日改期至12月15日", "期限自12月1日至12月15日". */
+/** Matches the first of two days where only the second counts: "由12月1日改期至12月15日", "期限自12月1日至12月15日". */
 const REPLACED_DAY = new RegExp(
   `(?:原定于?|由|从|将)?${DAY}的?${HEARING}?,?(?:改期?|变更|调整|延[期长]|顺延|推迟)[至到为在于](?=${DAY})` +
     `|(?:自|(?<=期限?[为:]?))${DAY}起?(?=至${DAY})`,
   "g"
 )
 
-/** What has been before the day in question: "11月3日立案，12月1日前举证", but not "若11月3日送达，则11月18日届满". */
+/** A clause about an earlier event, as in "11月3日立案，12月1日前举证", but not in "若11月3日送达，则11月18日届满". */
 const EARLIER_CLAUSE = new RegExp(
   `^${ONE_BEGINNING}(?![^,;。]*(?:[若如倘]|假设))${CLAUSE}${DAY}${CLAUSE}[,;。](?=.*${DAY})`
 )
@@ -158,7 +158,7 @@ const BEGUN = new RegExp(BEGINNING)
 
 const withoutPast = (text: string, today: CalendarDate): string => {
   const [clause = "", day] = EARLIER_CLAUSE.exec(text) ?? []
-  // What comes today isn't over, unless a period begins with it.
+  // An event of today isn't over, unless a period begins with it.
   const isOver = day !== undefined && (day < today || (day === today && BEGUN.test(clause)))
   return isOver ? withoutPast(text.slice(clause.length), today) : text
 }
@@ -181,7 +181,7 @@ export const resolveDeadlineDate = (phrase: string, written: Date): CalendarDate
   return date === dayMeant(phrase, chinaDateKey(written)) ? date : null
 }
 
-/** The day that is chosen at first: today where there are no words, and none where they leave it open. */
+/** The day that is preselected in the calendar: today without a deadline, and none if the deadline's words leave it open. */
 export const defaultCalendarDate = (phrase: string | null, now: Date, written = now): CalendarDate | "" => {
   const today = localDateKey(now)
   const date = phrase === null ? today : resolveDeadlineDate(phrase, written)

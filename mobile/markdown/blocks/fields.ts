@@ -21,7 +21,7 @@ export const figure = (value: unknown, unit: unknown): string | null => {
   return said && withUnit(said, text(unit) ?? "")
 }
 
-/** Of what its card draws in one style. May be empty. */
+/** A field without its marks for bold and code, for words that the card draws in one style. Empty if there is none. */
 export const words = (value: unknown): string => plainInlineText(text(value) ?? "")
 
 /** Also reads a number that is written as a text, such as "1,200". */

@@ -5,7 +5,7 @@ import { record } from "./fields"
 
 export type BlockMarkTone = "success" | "warning" | "danger" | "neutral"
 
-/** Checks of a provision say what came of them; all other actions are simply done. */
+/** The result of checking a provision, such as "differs". Marks of other actions have none. */
 const statusOf = (mark: BlockMark): unknown => record(mark.extra)?.status
 
 export const blockMarkTone = (mark: BlockMark): BlockMarkTone => {

@@ -11,11 +11,11 @@ export type RichBlockSegment =
   | { readonly kind: "markdown"; readonly markdown: string; readonly start: number }
   | ({ readonly kind: "block"; readonly block: RichBlock } & BlockPlace)
   | ({ readonly kind: "invalid"; readonly language: string; readonly source: string } & BlockPlace)
-  /** Still being written. */
+  /** A block that is still being written. */
   | ({ readonly kind: "pending" } & BlockPlace)
 
 interface BlockPlace {
-  /** By this number, counted from 0, computers know a block of a message. */
+  /** The block's number in its message, from 0. Computers identify the block by it. */
   readonly ordinal: number
   readonly blockKind: RichBlockKind
   readonly start: number
@@ -31,7 +31,7 @@ const openingFenceLanguage = (line: string): string | null => /^[ \t\f\v]*```([^
 
 const isClosingFenceLine = (line: string): boolean => line.trim() === FENCE
 
-/** Behind the first object or list of the text, or -1. Whether its brackets pair is for the parser to say. */
+/** The end of the first JSON object or list in a text, or -1. Whether its brackets match is left to the JSON parser. */
 export const jsonSourceEnd = (text: string): number => {
   const start = text.search(/[[{]/)
   if (start < 0) return -1
@@ -84,7 +84,7 @@ class Splitter {
 
   /** `base` is where the text begins in the whole reply. */
   split(text: string, base: number, streaming: boolean): void {
-    /** Where the markdown begins that is not among the segments yet. */
+    /** Start of the markdown that has not been added to the segments yet. */
     let run = 0
     let position = 0
     while (position <= text.length) {
@@ -129,7 +129,7 @@ class Splitter {
     )
   }
 
-  /** The reply has ended, and the block's fence has not. If its JSON is whole, the block is, and text may follow it. */
+  /** Reads a block whose fence was never closed. If its JSON is complete, so is the block, and text may follow it. */
   #recover(rest: string, base: number, place: BlockPlace & { readonly language: string }): void {
     const end = place.blockKind === "svg" ? -1 : jsonSourceEnd(rest)
     if (end < 0 || parseCanonicalRichBlockCached(place.blockKind, rest.slice(0, end)) === null) {

@@ -11,7 +11,7 @@ const question = (options: ReadonlyArray<unknown>, others: object = {}) => ({
   ...others
 })
 
-/** What is written out tells what was read: each body also holds what agents write in another form, or leave out. */
+/** The markdown shows how each block was read. Some fields have an unusual form or are missing, as agents write them. */
 describe("a block is written out as markdown, with all that it says", () => {
   it.each<[RichBlockKind, object, string]>([
     [

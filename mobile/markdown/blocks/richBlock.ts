@@ -58,7 +58,7 @@ export const flattenRichBlock = (block: RichBlock): string => {
 
 const REMEMBERED = 128
 
-/** From the one asked for longest ago to the latest. */
+/** Parsed blocks, the most recently used last. */
 const remembered = new Map<string, RichBlock | null>()
 
 /** While a reply grows, all of it is read again and again: a body that has not changed stays the same object. */

@@ -2,7 +2,7 @@ import { Component, type ReactNode } from "react"
 import type { RichBlockKind } from "../blocks/blockKinds"
 import { OmittedRichBlockNote } from "./OmittedRichBlockNote"
 
-/** Whatever an agent manages to write, the rest of the conversation stays readable. */
+/** Shows a note in place of a card that cannot be drawn, so that the rest of the conversation stays readable. */
 export class BlockBoundary extends Component<{ readonly kind: RichBlockKind; readonly children: ReactNode }> {
   static getDerivedStateFromError = () => ({ isBroken: true })
 

@@ -17,7 +17,7 @@ import { RichBlockView } from "./RichBlockView"
 
 const soon = () => new Promise((resolve) => setTimeout(resolve, 700))
 
-/** Every check of a provision ends otherwise than the one before. */
+/** Results for checks of provisions. Neighbouring provisions in a card get different ones. */
 const CHECKS = [
   {
     label: "原文有出入",
@@ -27,10 +27,10 @@ const CHECKS = [
   { label: "没有找到", extra: { status: "not_found" } }
 ]
 
-/** As in a conversation, what is said answers all that was asked before. */
+/** The messages here that ask questions. As in a conversation, one reply of the user answers all of them. */
 const ASKING = ["gallery", "docked"]
 
-/** Does as a computer would, and sends nothing. */
+/** Acts like a conversation on a computer, but sends nothing. */
 const makeHost = (): RichBlockHost => {
   const store = makeRichBlockHostStore()
   return {
@@ -69,7 +69,7 @@ const REPLY = [...RICH_BLOCK_KINDS.map(exampleBlock), LINES].join("\n")
 
 const CHOICE = parseCanonicalRichBlock("choice", JSON.stringify(BLOCK_EXAMPLES.choice))
 
-/** In letters, what a broken block lacks at its end. */
+/** Number of letters that are missing at the end of a broken block. */
 const BROKEN_OFF = 12
 
 function Blocks({ state }: { readonly state: State }) {
@@ -93,7 +93,7 @@ function Blocks({ state }: { readonly state: State }) {
   })
 }
 
-/** Every card that a reply can hold. */
+/** Part of the gallery: shows every card that a reply can hold. */
 export function BlocksSection() {
   const [host] = useState(makeHost)
   const [state, setState] = useState<State>("finished")

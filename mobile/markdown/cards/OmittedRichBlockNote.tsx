@@ -6,7 +6,7 @@ import { RichInlineText } from "./RichCard"
 
 interface OmittedRichBlockNoteProps {
   readonly kind: RichBlockKind
-  /** What the agent wrote into it. */
+  /** What the agent wrote into the block. */
   readonly source?: string
 }
 

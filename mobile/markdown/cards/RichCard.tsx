@@ -12,7 +12,7 @@ interface PartProps {
   readonly children: ReactNode
 }
 
-/** As wide as the text around it, however wide its own content would like to be. */
+/** The frame of a card. It is as wide as the text around the card, whatever is in it. */
 export function RichCard({
   accessibilityLabel,
   className,

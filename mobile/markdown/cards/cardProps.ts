@@ -2,7 +2,7 @@ import type { RichBlockKind } from "../blocks/blockKinds"
 import type { RichBlockOf } from "../blocks/richBlock"
 import type { RichBlockContext } from "./host/richBlockHost"
 
-/** Every card gets the same. One that only shows its block has no use for the context. */
+/** The props of every card. A card that only shows its block ignores `context`. */
 export interface CardProps<Kind extends RichBlockKind> {
   readonly block: RichBlockOf<Kind>
   readonly context: RichBlockContext

@@ -3,14 +3,14 @@ import { plainLine } from "../../theme/text/plainLine"
 
 const QUICK_EXPORT_FALLBACK_TITLE = "快速问答文书"
 
-/** What a conversation is called before it has a title. */
+/** The name of a conversation that has no title yet. */
 const UNTITLED = "新快速问答"
 
 const LONGEST_TITLE = 80
 
 const BLOCK_MARKS = /^\s{0,3}(?:#{1,6}\s+|>\s?|[-*+]\s+|\d+[.)]\s+)+/
 
-/** Without markup, and without what no file name may hold. */
+/** A title without markup, and without characters that file names can't have. */
 const plainTitle = (text: string): string => {
   const plain = withoutForbiddenSigns(plainLine(text.replace(BLOCK_MARKS, "")))
     .replace(/ +/g, " ")

@@ -6,7 +6,7 @@ import { type DocumentExportClient, exportComputerDocument } from "./exportCompu
 const FOLDER = "cache/message-exports"
 const FILE = Uint8Array.of(1, 2, 3, 4, 5)
 
-/** `versions` are those of the answers, one after the other; the last one stays. */
+/** A computer that makes documents. Each answer has the next of `versions`; the last one is repeated. */
 const computer = (name: string, versions: ReadonlyArray<string> = ["1"], bytes = FILE) => {
   const offsets: Array<number> = []
   const exportChunk: DocumentExportClient["exportChunk"] = async ({ length, offset }) => {

@@ -13,9 +13,9 @@ const linkOf = ({ content = "", href = "", type }: MarkdownNode) => {
   return type === "link" ? resolveMarkdownLinkPresentation(href) : null
 }
 
-/** "[转账凭证（30万元）](证据/1.pdf)": what the words of a link say stands nowhere else. Some name the folder, too. */
+/** Adds a link's words to the file's name: "转账凭证（30万元）（1.pdf）" for "[转账凭证（30万元）](证据/1.pdf)". */
 const withWords = (words: string, path: string, name: string): string => {
-  // Not that of a date, as in "2024/3/1".
+  // Folders that the words repeat are left out. A number is none: the "2024" in "2024/3/1" belongs to a date.
   const folders = path.split(/[\\/]/).filter((folder) => /\D/.test(folder))
   const parts = words.split(/[\\/]/)
   const place = parts.slice(0, -1).findLastIndex((part) => folders.some((folder) => part.endsWith(folder)))
@@ -24,7 +24,7 @@ const withWords = (words: string, path: string, name: string): string => {
   return said.includes(name) ? said : `${said}（${name}）`
 }
 
-/** What stands in place of a file or picture whose address is not for whoever gets the text. Null for all else. */
+/** The text that replaces a picture, or a link to a file: others must not get its address. Null for any other node. */
 export const outgoingName = (node: MarkdownNode): string | null => {
   // Another program would load the picture, and its address may tell a stranger about the case.
   if (node.type === "image") return node.alt ?? node.title ?? "图片"

@@ -51,7 +51,7 @@ const shown = (node: MarkdownNode): string => {
 const textOf = (blocks: ReadonlyArray<MarkdownNode>) => blocks.map(shown).join("\n")
 const shownHere = (markdown: string) =>
   textOf(parseMarkdown(markdown).map(nativeMarkdownWithPreservedSoftBreaks))
-/** As a program shows it that reads only standard markdown. */
+/** The text as it is shown by a program that reads only standard markdown. */
 const readElsewhere = (markdown: string) =>
   textOf(blockNodes(new Lexer().lex(standardMarkdown([markdown], null)), (place) => place))
 

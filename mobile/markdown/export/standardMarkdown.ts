@@ -10,7 +10,7 @@ import { BESIDE, fenceFor, writeInline, writtenAddress } from "./writeMarks"
 /** Signs that would begin a heading, a quote, a list, a table or a line across. */
 const BEGINNING = /^(?:#{1,6}(?=\s|$)|[>|:=]|[-+](?=[-+\s:|]|$)|\d{1,9}(?=[.)](?:\s|$)))/gm
 
-/** Keeps every line break, as on the screen. */
+/** Writes inline nodes with all their line breaks, as on the screen. */
 const writeLines = (nodes: ReadonlyArray<MarkdownNode>): string =>
   writeInline(nodes)
     .replace(BEGINNING, (sign) => (/\d/.test(sign) ? `${sign}\\` : `\\${sign}`))

@@ -4,7 +4,7 @@ import { LineIcon } from "../../theme/icons/LineIcon"
 import type { LineIconName } from "../../theme/icons/lineIconBodies"
 import { type MarkdownFileIconKey, resolveMarkdownFileIcon } from "./fileIcons"
 
-/** Every kind that is missing here is a program's file, and all of those share one picture: lawyers need no more. */
+/** All kinds that are missing here are files of programs, and share one picture: lawyers need no more. */
 const PICTURES: Readonly<Partial<Record<MarkdownFileIconKey, LineIconName>>> = {
   agents: "sf_doc.text",
   claude: "sf_doc.text",
@@ -33,7 +33,7 @@ interface FileEntryIconProps {
   readonly style?: StyleProp<ViewStyle>
 }
 
-/** Says at a glance what a file is. */
+/** The picture for a folder, or for the kind of a file. */
 export function FileEntryIcon({ color, kind = "file", path, size = 16, style }: FileEntryIconProps) {
   const subtle = useUniwindTheme()["--color-icon-subtle"]
   const name = kind === "directory" ? "sf_folder" : markdownFileIconSource(resolveMarkdownFileIcon(path))

@@ -1,9 +1,9 @@
-// What stands behind a link or picture in a text, before anybody knows whether it names a page or a file.
+// Reads the destinations of links and pictures in a text, which can be web addresses or paths of files.
 
 export const normalizeMarkdownLinkDestination = (destination: string): string =>
   destination.trim().replace(/^<([^]*)>$/, "$1")
 
-/** All of the text or nothing: half of a name would be another name. */
+/** Decodes the whole text, or leaves it as it is: a name that is half decoded would be another name. */
 export const safeDecodeURIComponent = (text: string): string => {
   try {
     return decodeURIComponent(text)
@@ -22,7 +22,7 @@ export const stripSlashPrefixedWindowsDrive = (path: string): string =>
 
 export interface PathAndHash {
   readonly path: string
-  /** With its "#", or empty. */
+  /** The anchor with its "#", or empty. */
   readonly hash: string
 }
 

@@ -26,7 +26,7 @@ const KNOWN_EXTENSIONLESS_FILE_NAMES = new Set(
 const SYSTEM_FOLDER =
   /^\/(?:Users|home|tmp|var|etc|opt|mnt|Volumes|private|root|usr|s?bin|lib(?:64)?|srv|dev|proc|sys|run|boot|media|workspaces?)\//
 
-/** "聊天记录@张三.png" is none. */
+/** "聊天记录@张三.png" is a file, not a mail address. */
 const MAIL_ADDRESS = /^[\w.+-]+@[\w.-]+$/
 
 const SCHEME = /^[a-z][a-z\d+.-]*:/i
@@ -89,10 +89,10 @@ export const isHostOrNumber = (name: string, hasLine: boolean): boolean => {
   )
 }
 
-/** "8000/21.75" is a sum. */
+/** An ending needs a letter: "8000/21.75" is a sum, not a file. */
 const ENDING_WITH_LETTER = /\.[\w-]*[a-z][\w-]*$/i
 
-/** What in `code` reads as a path: it has a folder or a line, and no blanks. */
+/** The text of inline code if it reads as a path, else null. A path has a folder or a line number, and no blanks. */
 export const inlineCodeFilePathCandidate = (code: string): string | null => {
   const text = code.trim()
   if (text === "" || /[\s`]/.test(text)) return null

@@ -1,7 +1,7 @@
 /** A file on the computer, and the place in it that is meant. */
 export interface FilePathPosition {
   readonly path: string
-  /** From 1. */
+  /** Counted from 1, like `column`. */
   readonly line?: number
   readonly column?: number
 }

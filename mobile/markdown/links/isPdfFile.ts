@@ -1,7 +1,7 @@
 import { splitMarkdownLinkSearchAndHash } from "./destinations"
 import { ANY_BYTES, bareMimeType } from "./mediaTypes"
 
-/** By its type or, where that tells nothing, by its name, which may be the end of an address. */
+/** Decides by the file's type or, if that says nothing, by its name, which may be the end of an address. */
 export const isPdfFile = ({
   mimeType,
   name

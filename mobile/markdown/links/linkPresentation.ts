@@ -6,14 +6,14 @@ import { fileBasename, type FilePathPosition, formatFilePathPosition } from "./f
 /** How a link shows, and where it leads. */
 export type MarkdownLinkPresentation =
   | { readonly kind: "external"; readonly href: string; readonly host: string }
-  /** Shows its label instead of its own text. */
+  /** A file, which is shown by its label in place of the link's own text. */
   | ({
       readonly kind: "file"
       readonly href: string
       readonly icon: MarkdownFileIconKey
       readonly label: string
     } & FilePathPosition)
-  /** Without an address it is a text that cannot be pressed. */
+  /** Any other link. Without an address it is a text that cannot be pressed. */
   | { readonly kind: "link"; readonly href: string | null }
 
 const OPENABLE = /^(?:mailto|tel|veskora-cite):/i
@@ -45,7 +45,7 @@ export const resolveMarkdownLinkPresentation = (link: string): MarkdownLinkPrese
   }
 }
 
-/** For `code` outside links, which may name a file. */
+/** Presents inline code that names a file as a link to that file. Null for any other code. */
 export const resolveMarkdownInlineCodePresentation = (code: string) => {
   const path = inlineCodeFilePathCandidate(code)
   const presentation = path === null ? null : resolveMarkdownLinkPresentation(path)

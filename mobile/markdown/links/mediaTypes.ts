@@ -29,7 +29,7 @@ const typeIn = (types: Readonly<Record<string, string>>, ending: string): string
 /** The type that computers and servers give for a file whose type they do not know. */
 export const ANY_BYTES = "application/octet-stream"
 
-/** Without what may follow it, such as a charset. */
+/** The type without its parameters, such as a charset. */
 export const bareMimeType = (mimeType = ""): string => mimeType.split(";", 1)[0]!.trim().toLowerCase()
 
 export const videoMimeType = ({
@@ -43,7 +43,7 @@ export const videoMimeType = ({
   return type.startsWith("video/") ? type : typeIn(VIDEO_TYPES, fileExtension(name))
 }
 
-/** The ending comes with its dot. */
+/** `extension` begins with its dot, as in ".png". */
 export const mediaMimeTypeFromExtension = (extension: string): string | null => {
   if (!/^\.[a-z\d]+$/i.test(extension)) return null
   const ending = fileExtension(extension)

@@ -5,7 +5,7 @@ import { mediaTitle, useMediaActions } from "./useMediaActions"
 
 interface MediaActionsMenuProps {
   readonly source: MediaActionsSource
-  /** Can be pressed itself. */
+  /** The picture or video, which may have a short press of its own. */
   readonly children: ReactNode
 }
 

@@ -10,17 +10,17 @@ export interface PictureProps {
   readonly uri: string
   readonly onLoad: (size: Size) => void
   readonly onError: () => void
-  /** Nothing shows until it has loaded. */
+  /** False until the picture has loaded, so that no half of it is seen. */
   readonly isVisible: boolean
-  /** Fills the whole box, whatever is cut off. Of a long picture, the beginning stays. */
+  /** True to fill the whole box and cut off what has no room. Of a long picture, the beginning is shown. */
   readonly isCut?: boolean | undefined
-  /** Where it comes from, if that is a computer. */
+  /** The picture's file, if it comes from a computer. */
   readonly file?: ComputerFile | undefined
   /** Loads every pixel, so that the user can zoom in. Only for a picture that `canBeWhole`. */
   readonly isWhole?: boolean | undefined
 }
 
-/** In pixels, which take 64 MB. Android ends an app that draws much more, and can't draw sides longer than `LONGEST_SIDE`. */
+/** These pixels take 64 MB. Android ends an app that draws much more, and can't draw sides longer than `LONGEST_SIDE`. */
 const MOST_POINTS = 16_000_000
 const LONGEST_SIDE = 8000
 
@@ -44,7 +44,7 @@ export function Picture(props: PictureProps) {
     <Image
       accessible={false}
       source={{ uri: beginning ?? uri }}
-      // Read for the size of the box, and never more than 2048 points high or wide: too few to see what a long one is.
+      // "resize" reads the picture for the size of its box, and at most 2048 pixels high or wide: too few for a long picture.
       resizeMethod={isWhole ? "none" : "resize"}
       resizeMode={isCut ? "cover" : "contain"}
       className={`h-full w-full ${isVisible ? "" : "opacity-0"}`}

@@ -5,7 +5,7 @@ import type { MediaActionsSource } from "./useFileShare"
 
 interface ThreadMarkdownImageProps {
   readonly source: MediaActionsSource & ComputerFile
-  /** Stands below the picture. */
+  /** Shown below the picture. */
   readonly alt?: string | null
   readonly isTile?: boolean
 }

@@ -36,14 +36,14 @@ const boxOf = (size: Size | null, room: number): ViewStyle => {
 }
 
 interface PictureFrameProps {
-  /** Null while nobody knows it. */
+  /** The picture's own size, or null until it is known. */
   readonly size: Size | null
   readonly alt: string | null
-  /** Shows a part of it, as large as that of any other picture: a page in full would push all else away. */
+  /** True to show only a part of the picture, in a box of the usual size: a whole page would push all else away. */
   readonly isTile?: boolean | undefined
   /** The file for the menu that a long press opens. */
   readonly actionsSource?: MediaActionsSource | undefined
-  /** For screen readers. */
+  /** What screen readers say. */
   readonly label?: string
   readonly onPress?: (() => void) | undefined
   readonly children: ReactNode
@@ -96,15 +96,15 @@ export interface ThreadMarkdownImageViewProps extends Pick<
   PictureFrameProps,
   "actionsSource" | "alt" | "isTile" | "label"
 > {
-  /** Null while it is not known yet. */
+  /** The picture's address, or null until it is known. */
   readonly uri: string | null
-  /** Why there is none. */
+  /** Tells the user why there is no picture. */
   readonly unavailable?: string | undefined
-  /** Where it is known before the picture has loaded. */
+  /** The picture's own size, if it is known before the picture has loaded. */
   readonly knownSize?: Size | null
 }
 
-/** Of pictures that were shown before: a row that comes back into view is as high as it was. */
+/** Sizes of pictures that were shown before: a row that comes back into view is as high as it was. */
 const sizes = new Map<string, Size>()
 
 export function ThreadMarkdownImageView({

@@ -19,7 +19,7 @@ export interface ComputerFile {
   readonly resource: AssetResource
   /** The reply that names the file. When a later reply names it, the agent may have written it anew. */
   readonly mentionedIn?: string | undefined
-  /** Its place in the folder that the agent works in, if it lies there. */
+  /** The file's place in the folder that the agent works in, if it lies there. */
   readonly inFolder?: PlaceInFolder | undefined
   /** Where a file of the same name would lie that may be meant instead. See `isMeant`. */
   readonly namesake?: PlaceInFolder | undefined
@@ -32,7 +32,7 @@ interface PlaceInFolder {
 
 const readCaseFile = computerMethod(WS_METHODS.veskoraCaseFilesReadChunk)
 
-/** For a press, which waits for the answer. */
+/** Like `readCaseFile`, but gives up sooner, as somebody has pressed something and waits. */
 export const readAtPress = computerMethod(WS_METHODS.veskoraCaseFilesReadChunk, "8 seconds")
 
 /** Files that were found to have no namesake. What the phone has of them also opens while their computer sleeps. */
@@ -120,7 +120,7 @@ export const bringerOf = (
   }
 }
 
-/** Changes when the file does. Null if the computer does not tell. */
+/** The file's version, which changes with the file. Null if the computer does not tell it. */
 export const versionOf = async (
   file: ComputerFile,
   capabilities: ExecutionEnvironmentCapabilities | undefined
@@ -134,14 +134,14 @@ export const versionOf = async (
 /** Reads bytes from anywhere in the file: fewer where it ends. */
 export type ReadBytes = (offset: number, length: number) => Promise<Uint8Array>
 
-/** Null where the computer serves the file by address only. */
+/** Reads a file piece by piece over the connection. Null if the computer serves the file by address only. */
 export const readerOf = (
   file: ComputerFile,
   capabilities: ExecutionEnvironmentCapabilities | undefined
 ): ReadBytes | null => {
   const chunks = chunksOf(file, capabilities)
   if (chunks === null) return null
-  // What is asked for meanwhile, such as the answer to a question, never waits long behind one of these.
+  // The pieces are small, so that other requests, such as the answer to a question, never wait long behind one of them.
   const pieceBytes = firstPieceBytes(chunks.chunkBytes)
   return async (offset, length) => {
     const bytes = new Uint8Array(length)

@@ -8,7 +8,7 @@ import { FullDisk } from "../../platform/storage/files/fullDisk"
 import { DownloadCancelled } from "../../platform/storage/files/writeChunkedFile"
 
 const OFFICE = EnvironmentId.make("office")
-/** It has fallen asleep, and the phone does not know that yet. */
+/** A computer that has fallen asleep, which the phone does not know yet. */
 const ASLEEP = EnvironmentId.make("home")
 
 /** When each picture begins to come over the connection, and when it is here. */
@@ -146,7 +146,7 @@ it("if nobody knows in which folder an answer was written, a picture is shown on
     )
   expect(await findIn("借条.png")).toBeNull()
   expect(await textOf(findIn("转账.png"))).toBe("PNG")
-  // Another time, the computer may sleep, and cannot be asked.
+  // The second time, the computer is not asked again: it may sleep by then.
   expect(await textOf(findIn("转账.png"))).toBe("PNG")
   expect(lookedFor).toEqual(["借条.png", "转账.png"])
 })

@@ -33,7 +33,7 @@ interface Queue {
   readonly waiting: Array<() => Promise<void>>
 }
 
-/** One for each computer: if it falls asleep in the middle of a picture, those of the others still come. */
+/** Each computer has its own queue: if it falls asleep in the middle of a picture, those of other computers still come. */
 const queues = new Map<EnvironmentId, Queue>()
 
 /**
@@ -101,12 +101,12 @@ export const findFile = async (
       ? (path, signal) => bringer(path, player?.closed ?? signal, player?.onProgress)
       : (path, signal) => oneByOne(environmentId, () => bringer(path, signal)))
   const bring = address === null ? overConnection : bringPicture(address, overConnection)
-  // The phone may have it from when it was in the same network as the computer.
+  // The phone may have a copy from when it was in the same network as the computer.
   if (bring === null) return findBefore()
   const road = { bring, version: () => versionOf(file, capabilities) }
   const bringCopy = (): Promise<FilePath> =>
     localCopy(file, road).catch((error: unknown) => {
-      // She has closed the film, and opened it again before the last piece of the first time was here.
+      // The film was closed, and opened again before the last piece of the first time was here.
       if (error instanceof DownloadCancelled && player?.closed.aborted === false) return bringCopy()
       throw error
     })

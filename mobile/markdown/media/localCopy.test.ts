@@ -16,7 +16,7 @@ const picture: ComputerFile = {
   resource: { _tag: "media-file", threadId: ThreadId.make("t"), path: "图.png" }
 }
 
-/** What the computer has. It may not tell the version. */
+/** The file on the computer, with its version. Null stands for a computer that does not tell versions. */
 let content = "扫描件"
 let version: string | null = "1"
 const bring = vi.fn<BringFile>(async (path) => {
@@ -25,7 +25,7 @@ const bring = vi.fn<BringFile>(async (path) => {
 })
 const road = { bring, version: async () => version }
 
-/** As the app is after a start. */
+/** Loads the module anew, as when the app starts. */
 const start = async () => {
   vi.resetModules()
   return import("./localCopy")
@@ -115,7 +115,7 @@ it("goes with its computer, also while it is on its way", async () => {
   await forgetLocalCopies(attachment.environmentId)
   expect(await files.readText(await coming)).toBeNull()
   expect(await files.readText(kept)).toBe("扫描件")
-  // It can be looked at again where the computer is paired anew.
+  // If the computer is paired again, the file can be opened again.
   expect(await files.readText(await localCopy(attachment, road))).toBe("扫描件")
 })
 

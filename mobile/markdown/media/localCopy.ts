@@ -16,22 +16,22 @@ const FOLDER = "cache/shown-files"
 /** For this long, nobody asks the computer whether its file has changed. */
 const CURRENT_MS = 1_800_000
 
-/** Several hundred photographs. */
+/** Limit for all copies together: several hundred photographs. */
 const MOST_BYTES = 500_000_000
 
 /** How a file gets to this phone. */
 export interface Road {
   readonly bring: BringFile
-  /** Changes when the file does. Null if nobody knows: the file is then brought again. */
+  /** Resolves to the file's version on the computer. Null if the computer does not tell it: the file is then brought again. */
   readonly version: () => Promise<string | null>
 }
 
-/** What is kept of a file besides the file itself. */
+/** What is made from a file and kept beside it. */
 type Part = "thumbnail"
 
 const hashOf = (text: string): string => bytesToHex(sha256(utf8ToBytes(text)))
 
-/** Holds the versions of a file. A later reply has its own: the agent may have drawn the picture anew. */
+/** The folder with a file's versions. A later reply has its own folder, as the agent may have changed the file for it. */
 const folderOf = ({ environmentId, mentionedIn, resource }: ComputerFile, part?: Part): FilePath =>
   `${folderOfId(FOLDER, environmentId)}/${hashOf(JSON.stringify([resource, mentionedIn, part]))}`
 
@@ -55,7 +55,7 @@ const latestIn = async (folder: FilePath): Promise<FilePath | null> => {
   return latest === undefined ? null : `${folder}/${latest.name}`
 }
 
-/** Each version by its name, on its way or here. If another reply shows it as well, it is not brought a second time. */
+/** Copies that are here or on their way, by the version's name. If several replies show a version, it is brought once. */
 const versions = new Map<string, Promise<FilePath>>()
 
 const bringVersion = (name: string, path: FilePath, bring: BringFile): Promise<FilePath> => {
@@ -80,10 +80,10 @@ const bringInto = async (
   if (known !== null) return known
   const since = Date.now()
   const version = (await road.version()) ?? since
-  // With a name of its own: systems show a picture from memory for as long as its address stays the same.
+  // Each version has a name of its own: systems show a picture from memory for as long as its address stays the same.
   const name = hashOf(JSON.stringify([file.environmentId, file.resource, part, version]))
   const path: FilePath = `${folder}/${name}`
-  // An earlier version that is back on the computer comes again, and so is the latest here, too.
+  // If the computer has gone back to an earlier version, that is brought again, so that it is the latest here, too.
   if ((await latestIn(folder)) !== path) await bringVersion(name, path, road.bring)
   else versions.set(name, Promise.resolve(path))
   current.set(folder, { path, since })
@@ -100,7 +100,7 @@ export const localCopy = async (file: ComputerFile, road: Road, part?: Part): Pr
   return copy
 }
 
-/** What this phone has of a file. For the time in which its computer cannot be asked. */
+/** The latest copy of a file on this phone, for the time in which its computer cannot be asked. */
 export const lastCopy = async (file: ComputerFile): Promise<FilePath | null> => {
   const { environmentId, resource } = file
   const sent = resource._tag === "attachment" ? await fetchedBefore({ environmentId, ...resource }) : null

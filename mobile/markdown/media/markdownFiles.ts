@@ -31,5 +31,5 @@ export const filesAt = (files: MarkdownFiles, writtenAt: string): MarkdownFiles 
     : { ...files, orIn: workspaceRoot }
 }
 
-/** Null where a text can only name pages. */
+/** Null where links in a text can only lead to web pages, and not to files. */
 export const MarkdownFilesContext = createContext<MarkdownFiles | null>(null)

@@ -16,7 +16,7 @@ const folded = (segments: ReadonlyArray<string>): ReadonlyArray<string> => {
   return kept
 }
 
-/** The path within the folder that the agent works in, if it lies there, and the whole as the computer lists it. */
+/** For a file in the folder that the agent works in: its path in there, and its whole path as the computer lists it. */
 const placeInWorkspace = (path: string, root: string | null | undefined) => {
   const file = splitAbsolutePath(path)
   const folder = splitAbsolutePath(root ?? "")
@@ -46,7 +46,7 @@ export const mediaFileReference = (path: string, root?: string | null): MediaRef
 export const mediaUrlReference = (url: string): MediaReference | undefined =>
   webPage(url) === null ? undefined : { kind: "url", url }
 
-/** Empty where nothing names it. */
+/** The file's name, or an empty text for an address that ends without one. */
 export const mediaReferenceFileName = (reference: MediaReference): string => {
   if (reference.kind === "file") return fileBasename(reference.path)
   return safeDecodeURIComponent(webPage(reference.url)?.pathname.split("/").at(-1) ?? "")

@@ -32,7 +32,7 @@ const joined = (root: string, path: string) => {
   return root.replace(/[\\/]+$/, "") + separator + path.replace(/^[\\/]+/, "").replace(/[\\/]/g, separator)
 }
 
-/** A path as it is, absolute or in the folder that the agent works in. */
+/** The file at a path, which is absolute or begins in the folder that the agent works in. */
 const fileAt = (path: string, root: string | null | undefined): MarkdownImageSourceClass => {
   if (path.startsWith("/") || isWindowsAbsolutePath(path)) return { _tag: "WorkspaceFile", path }
   // Only the computer knows whose home "~" is.
@@ -40,7 +40,7 @@ const fileAt = (path: string, root: string | null | undefined): MarkdownImageSou
   return { _tag: "WorkspaceFile", path: joined(root, path) }
 }
 
-/** The root is the folder that the agent works in. */
+/** Tells where a picture comes from. `root` is the folder that the agent works in. */
 export const classifyMarkdownImageSource = (
   destination: string | undefined,
   root?: string | null
@@ -67,13 +67,13 @@ export interface MarkdownFileSource {
   readonly name: string
   readonly reference: MediaReference | undefined
   readonly source: Exclude<MarkdownImageSourceClass, { readonly _tag: "Blocked" }>
-  /** The text names only its place in the folder that the agent works in. */
+  /** True if the text names only the file's place in the folder that the agent works in. */
   readonly isRelative?: boolean
   /** The second of a video at which the text wants it to begin. */
   readonly startsAt?: number
 }
 
-/** One that can be shown. */
+/** A picture or a video that a text names. */
 export interface MarkdownMediaSource extends MarkdownFileSource {
   readonly kind: "image" | "video"
 }
@@ -93,14 +93,14 @@ const beginningOf = (destination: string): number => {
 const KIND_NAMES = { image: "图片", video: "视频", file: "文件" }
 
 interface MarkdownFileOptions {
-  /** The text shows it as a picture, whatever its name says. */
+  /** True if the text shows the file as a picture, whatever its name says. */
   readonly imageEmbed?: boolean
-  /** It is the path itself, and not written as in an address. */
+  /** True if the destination is a plain path, and not written as in an address. */
   readonly isPath?: boolean
   readonly workspaceRoot?: string | null
 }
 
-/** Null for what leads to no file that this phone could ask for. */
+/** The file to which a destination leads. Null if it leads to none that this phone could ask for. */
 export const resolveFileSource = (
   destination: string,
   { imageEmbed = false, isPath = false, workspaceRoot }: MarkdownFileOptions
@@ -131,7 +131,7 @@ export const resolveFileSource = (
 
 const isMedia = (file: MarkdownFileSource): file is MarkdownMediaSource => file.kind !== "file"
 
-/** Null for what is no picture or video. */
+/** The picture or video to which a destination leads. Null if it leads to neither. */
 export const resolveMediaSource = (
   destination: string,
   options: MarkdownFileOptions

@@ -17,11 +17,11 @@ import type { BringFile } from "./computerFile"
 export interface SharedMedia {
   readonly bring: BringFile
   readonly name: string
-  /** Empty if only `bring` can tell. */
+  /** Empty if only `bring` can tell the type. */
   readonly mimeType: string
-  /** Once it is aborted, nothing more happens and nothing is told. */
+  /** Aborting it stops everything, without a message to the user. */
   readonly signal: AbortSignal
-  /** Lets the user look at it in another app, instead of choosing to whom it goes. */
+  /** True to open the file in an app that shows it, instead of asking the user where to send it. */
   readonly isToBeRead?: boolean
 }
 
@@ -52,7 +52,7 @@ export const shareMediaFile = async ({
   if (signal.aborted) return files.remove(folder)
   const handOver = isToBeRead ? sharing.openFile : sharing.shareFile
   const told = bareMimeType(type)
-  // Without its type, no app would offer to show it.
+  // Without its type, no app would offer to show the file.
   const isTold = told !== "" && told !== ANY_BYTES
   const shared = { path, mimeType: isTold ? told : caseFileMimeType(name), title: name }
   await handOver(shared, signal).catch((cause: unknown) =>

@@ -19,11 +19,11 @@ import type { MediaActionsSource } from "./useFileShare"
 import { useLocalUri } from "./useLocalUri"
 
 interface ComputerFileUrl {
-  /** Null while there is none. */
+  /** The address, or null until it is known. */
   readonly url: string | null
-  /** Why there is none, in words for the user. Undefined while it may still come. */
+  /** Tells the user that there is no file. Undefined while it may still come. */
   readonly unavailable: string | undefined
-  /** What may have become of it. */
+  /** Tells the user why the file could not be loaded, and what she can do. Holds only if `unavailable` is set. */
   readonly why: string
   /** The size of a picture, if the computer has told it before the picture is here. */
   readonly size: Size | null
@@ -32,7 +32,7 @@ interface ComputerFileUrl {
   readonly retry: () => void
 }
 
-/** From where a view can load a file of a computer. Mount a new view for another file. */
+/** Finds the address from which a view can load a computer's file. Mount a new view for another file. */
 export const useComputerFileUrl = (file: MediaActionsSource & ComputerFile): ComputerFileUrl => {
   const { environmentId, mentionedIn, resource } = file
   const { presentation } = useEnvironmentPresentation(environmentId)
@@ -52,7 +52,7 @@ export const useComputerFileUrl = (file: MediaActionsSource & ComputerFile): Com
 
   const isAnswering =
     phase === "connected" && (capabilities === undefined || (needsAddress && served._tag === "Loading"))
-  // What is current stays in view, whatever becomes of the computer. An earlier copy is replaced once it is back.
+  // A current file stays in view, even if its computer goes away. An earlier copy is replaced once the computer is back.
   const search = found?.isCurrent === true || isAnswering ? null : `${phase} ${attempt}`
   const find = useEffectEvent(async () => {
     const known = served._tag === "Success" ? served.url : null

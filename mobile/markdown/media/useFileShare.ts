@@ -18,12 +18,12 @@ export type MediaActionsSource = {
   readonly name: string
   readonly mimeType: string
   readonly reference?: MediaReference | undefined
-  /** Of a video, in seconds. */
+  /** Where a video begins to play, in seconds. */
   readonly startsAt?: number | undefined
 } & (
   | {
       readonly uri: string
-      /** For a file that lies on this phone already. */
+      /** Copies a file that is on this phone already, in place of a download. */
       readonly bring?: BringFile | undefined
     }
   | ComputerFile
@@ -65,13 +65,13 @@ export const nameOfSource = (source: MediaActionsSource): string =>
   "uri" in source ? source.uri : JSON.stringify([source.environmentId, source.resource])
 
 export interface FileShare {
-  /** From the press until the system has taken over. */
+  /** True from the press until the system has taken over the file. */
   readonly isSharing: boolean
-  /** Does nothing while it is under way, and tells the user itself what went wrong. */
+  /** Shares the file, unless that is under way already. Tells the user if it fails. */
   readonly share: () => void
 }
 
-/** Saves a file or hands it to another app. `isToBeRead`: to one that shows it. */
+/** Saves a file or hands it to another app; with `isToBeRead`, to one that shows it. */
 export const useFileShare = (
   source: MediaActionsSource | null,
   failureTitle = "无法分享文件",

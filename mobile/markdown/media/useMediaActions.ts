@@ -27,7 +27,7 @@ const copies = (reference: MediaReference | undefined): ReadonlyArray<Copied> =>
   ]
 }
 
-/** What can be done with a picture, video or file; nothing without one. */
+/** What the user can do with a picture, video or file. Empty if there is none. */
 export const useMediaActions = (source: MediaActionsSource | null): ReadonlyArray<MediaAction> => {
   const { isSharing, share } = useFileShare(source)
   const { copied, copy } = useCopyText()

@@ -16,7 +16,7 @@ export const toolActivityPicture = (
   return given.find((url) => url?.startsWith("data:image/")) ?? null
 }
 
-/** Null where there is no `service` that knows the icons of sites, or it must not learn of this one. */
+/** The address of a site's icon. Null if there is no `service` that provides icons, or it must not learn of this site. */
 export const faviconUrlForOrigin = (origin: string, service: string | undefined): string | null => {
   const url = service !== undefined && URL.canParse(origin) ? new URL(origin) : null
   return url !== null && isPublicFaviconHost(url.hostname)

@@ -75,7 +75,7 @@ const groupsOf = (text: string): Groups | null => {
     : null
 }
 
-/** Its eight groups. */
+/** The eight groups of an IPv6 address, or null for any other host. */
 const parseIpv6 = (host: string): Groups | null => {
   const halves = host.split("::")
   const [head, tail] = [groupsOf(halves[0]!), groupsOf(halves[1] ?? "")]
@@ -95,7 +95,7 @@ const isIn =
     return bits(address).slice(0, Number(length)) === bits(wanted).slice(0, Number(length))
   }
 
-/** The exceptions among the addresses that protocols keep for themselves. */
+/** Public networks within the range that is otherwise reserved for protocols. */
 const PUBLIC_PROTOCOL_NETWORKS = [
   "2001:1::1/128",
   "2001:1::2/128",

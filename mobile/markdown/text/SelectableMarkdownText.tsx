@@ -12,12 +12,12 @@ import { MarkdownDocument } from "./views/MarkdownDocument"
 
 export interface SelectableMarkdownTextProps {
   readonly markdown: string
-  /** More of the text is still to come. */
+  /** True while the text is still being written. */
   readonly streaming?: boolean
   readonly textStyle: NativeMarkdownTextStyle
-  /** What the text may name with "$". */
+  /** The skills that the text can name with "$". */
   readonly skills?: ReadonlyArray<MentionableSkill>
-  /** False where holding the text does something else on a phone. In a browser any text can be selected. */
+  /** False if a long press on the text does something else on phones. In a browser any text can be selected. */
   readonly selectable?: boolean
   /**
    * Shows the icons of linked sites. Only for what the user has written: an answer must not decide which hosts are asked
@@ -32,7 +32,7 @@ export interface SelectableMarkdownTextProps {
   readonly changeBlock?: ReturnType<typeof changeNodes>
   /** Called with a pressed link, as the text has it, instead of opening the link. */
   readonly onLinkPress?: ((href: string) => void) | undefined
-  /** Where it gives nothing, a picture is shown as the text has it. */
+  /** Draws a picture of the text. If it returns nothing, the picture is drawn as usual. */
   readonly renderImage?: ((image: MarkdownImageSource) => ReactNode) | undefined
   readonly marginTop?: number
   readonly marginBottom?: number

@@ -30,7 +30,7 @@ import { useWorkbenchChoices } from "./useWorkbenchChoices"
 const caseOf = (project: ScopedProject | null): CaseRef | undefined =>
   project === null ? undefined : { environmentId: project.environmentId, projectId: project.id }
 
-/** To begin a task in the chosen case, or to move the one for which the case is chosen. */
+/** Chooses the case for a new task, or moves a task that was begun already. */
 function CaseForTask() {
   const navigation = useNavigation()
   const goBack = useGoBack()
@@ -58,7 +58,7 @@ function CaseForTask() {
   )
 }
 
-/** To choose where a question goes, together with what is typed already. */
+/** Chooses where a question goes, together with what is typed already. */
 function CaseForHome() {
   const navigation = useNavigation()
   const goBack = useGoBack()
@@ -69,7 +69,7 @@ function CaseForHome() {
   const workbenches = useWorkbenchChoices()
   const cases = useCaseChoices()
   const syncing = convSyncV2EnvironmentIds(pairings?.values() ?? [])
-  // Left out for a computer that gets all conversations of the phone: "对话" without a computer is the same there.
+  // A computer that gets all conversations of the phone has no entry of its own: "对话" without a computer is the same there.
   const choices = [...cases, ...workbenches.filter(({ environmentId }) => !syncing.has(environmentId))]
   const goTo = (target: HomeConversationTarget) => {
     askElsewhere(question, target)
@@ -106,7 +106,7 @@ interface CaseForConversationProps {
   readonly add: (to: CaseChoice, threadId: ThreadId, isWanted: () => boolean) => Promise<boolean>
 }
 
-/** Into which case a conversation goes that belongs to none. */
+/** Chooses the case for a conversation that belongs to none. */
 function CaseForConversation({ add, computers, environmentId, reason }: CaseForConversationProps) {
   const goBack = useGoBack()
   const goBackWhenDone = useGoBackWhenDone()

@@ -69,7 +69,7 @@ export const addQuickConversationToProject = async (
   moveQuickDraftIntoCase(threadId, ref)
   if (owner === null) return true
   const transferredAt = new Date().toISOString()
-  // Her other phones may call this computer something else.
+  // The lawyer's other phones may call this computer something else.
   const projectTitle = titleBesideComputer(chosen)
   const transfer = { projectId, projectTitle, ownerMailboxId: owner.did, transferredAt }
   await forwardQuickTransfer(threadId, transfer).catch((error: unknown) => {

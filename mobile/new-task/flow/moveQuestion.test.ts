@@ -37,7 +37,7 @@ it("what is half-written for a client is no part of a question that another scre
     attachments: [],
     project: { projectId: "divorce" }
   })
-  // The lawyer has left it as it was.
+  // The lawyer has left the question as it was.
   openQuestion(key())()
   expect(Object.values(appAtomRegistry.get(composerDraftsAtom))).toHaveLength(1)
   begin(loan)

@@ -56,7 +56,7 @@ const takeLeftFiles = (draftKey: string, place: ScopedProjectRef): void => {
 
 const moveToCase = (draftKey: string, before: ComposerDraft, place: ScopedProjectRef): void => {
   leaveForeignModel(draftKey, before, place.environmentId)
-  // A result that belonged to no case, such as a calculation, is kept in the one that she chooses, also if she adds nothing to it.
+  // A result that belonged to no case, such as a calculation, is kept in the case that is chosen, even if nothing is added.
   if ((before.project?.projectId ?? WORKBENCH_PROJECT_ID) === WORKBENCH_PROJECT_ID)
     updateComposerDraftSettings(draftKey, { begunWith: undefined })
   if (before.project === undefined) {
@@ -106,7 +106,7 @@ export const moveQuestion = (draftKey: string, place: QuestionPlace): void => {
 const isForgotten = (question: string): boolean =>
   !isOpen(question) && getComposerDraftSnapshot(question) === EMPTY_DRAFT
 
-/** Asks the question elsewhere or, without its key, the next one in the tab. */
+/** Changes where the question goes. Without its key, where the next question in the tab goes. */
 export const askElsewhere = (question: string | null, wanted: HomeConversationTarget): void => {
   const syncing = convSyncV2EnvironmentIds(appAtomRegistry.get(relayPairingsAtom)?.values() ?? [])
   const target = homeTargetWithoutV2Workbench(wanted, syncing)

@@ -87,7 +87,7 @@ export const modelOfQuestionAtom = perQuestion("model", (get, draftKey): ModelSe
   return resolveNewTaskModelSelection({
     draftSelection: get(questionAtom(draftKey)).modelSelection,
     projectDefaultSelection: get(caseOfQuestionAtom(draftKey))?.defaultModelSelection,
-    // It may have been chosen for another computer, and not be offered here.
+    // The model may have been chosen for another computer, and not be offered here.
     stickySelection: isOffered ? sticky : null,
     modelOptions
   })

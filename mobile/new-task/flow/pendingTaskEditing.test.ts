@@ -127,7 +127,7 @@ it("an edit that cannot be saved is shown again the next time", async () => {
   vi.spyOn(threadOutboxManager, "update").mockRejectedValueOnce(new Error("disk is full"))
   await editing.leaveEditingPendingTask(task.messageId)
   expect(queue()).toEqual([task])
-  // Sent as it was, it would take the edit with it.
+  // If the task were sent as it was, the edit would be lost.
   expect(isBeingEdited(task.messageId)).toBe(true)
   edit(task)
   expect(getComposerDraftSnapshot(key()).text).toBe("核对金额和利息")
@@ -172,7 +172,7 @@ it("a photograph that was added to a waiting task goes out also where the text w
   appendComposerDraftAttachments(key(), [photograph])
   await editing.leaveEditingPendingTask(task.messageId)
   expect(queue()).toMatchObject([{ text: ATTACHMENT_ONLY_MESSAGE_TEXT, attachments: [photograph] }])
-  // Without the photograph, nothing is left that she has written.
+  // Without the photograph, nothing is left that the user has written.
   edit(task)
   expect(isTaskChanged(task.messageId)).toBe(false)
   removeComposerDraftAttachment(key(), photograph.id)

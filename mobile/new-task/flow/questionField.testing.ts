@@ -57,7 +57,7 @@ await composerDrafts.ensureLoaded()
 await settled()
 
 export const queue = () => flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))
-/** The draft that is written in. */
+/** The key of the draft in which the test writes. */
 let shown = ""
 export const key = () => shown
 export const show = (question: string) => {
@@ -75,7 +75,7 @@ beforeEach(async () => {
   shownAlerts.length = 0
 })
 
-/** What no draft and no message needs any more of what computers have. */
+/** Files that computers have, and that no draft and no message needs any more. */
 export const ownerless = async () =>
   JSON.parse((await files.readText("document/ownerless-uploads.json")) ?? "[]")
 

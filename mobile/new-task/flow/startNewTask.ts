@@ -58,7 +58,7 @@ const beginningOfTask = (draftKey: string, before: ModelSelection | null = null)
   const { environmentId, id: projectId, workspaceRoot: projectCwd } = project
   const creation: QueuedThreadMessage["creation"] = {
     projectId,
-    // Lists name its computer beside it.
+    // Lists name the case's computer beside the title.
     projectTitle: titleBesideComputer(project),
     projectCwd,
     workspaceMode: "local",

@@ -14,7 +14,7 @@ export function AskedLine({
   onChooseCase,
   onChooseComputer
 }: {
-  /** Null for what belongs to no case. */
+  /** The question's case. Null if it belongs to none. */
   readonly ofCase: Pick<NamedProject, "parts" | "title"> | null
   readonly environmentId: string
   readonly onChooseCase: () => void

@@ -18,7 +18,7 @@ import { greetingForHour } from "./homeTexts"
 
 const HOME_HERO_SUBTITLE = "今天想办点什么？"
 
-/** One after another, each a little later than the one above it. */
+/** Lets the parts of the page appear one after another, each a little later than the one above it. */
 const entering = (delayMs: number, durationMs: number, offset: number) => ({
   animationName: { from: { opacity: 0, transform: [{ translateY: offset }] } },
   animationDuration: durationMs,
@@ -36,7 +36,7 @@ const FOLLOWS_KEYBOARD = LinearTransition.duration(KEYBOARD_MS)
 /** The `flexShrink` of what stands below the greeting, so that the greeting is the last to shrink. */
 const BEFORE_THE_GREETING = 1000
 
-/** Another number each time the screen is seen again. */
+/** A number that changes each time the screen is seen again. */
 const useTimesSeen = (): number => {
   const [times, setTimes] = useState(0)
   const isFirst = useRef(true)
@@ -49,7 +49,7 @@ const useTimesSeen = (): number => {
   return times
 }
 
-/** Who is greeted, and the way back to the case that was worked on last. Both only as far as there is room. */
+/** Greets the user, and leads back to the case that was worked on last. Both show only as far as there is room. */
 export function HomeHero({
   lastProject
 }: {
@@ -58,7 +58,7 @@ export function HomeHero({
   const hour = new Date(useNow()).getHours()
   const greeting = composeGreeting(greetingForHour(hour), displayGreetingName(usePreferredName()))
   const isSeen = useIsSeen()
-  // Another name may have been chosen at a computer since.
+  // The user may have chosen another name at a computer since.
   useEffect(() => {
     if (isSeen) void refreshPreferredName()
   }, [isSeen])
@@ -76,7 +76,7 @@ export function HomeHero({
       <Animated.View layout={FOLLOWS_KEYBOARD} className="min-h-0 shrink">
         <Animated.View
           className="min-h-0 shrink"
-          // It stands in the middle of what can still be seen.
+          // While something is typed, the greeting stands in the middle of what can still be seen.
           style={whileTyping({
             transform: [{ translateY: fadingHeight / 2 }, { scale: SCALE_WHILE_TYPING }]
           })}
@@ -114,7 +114,7 @@ export function HomeHero({
             <Animated.View style={enter(140, 280, 4)}>
               <AppText className="text-center text-base text-foreground-muted">{HOME_HERO_SUBTITLE}</AppText>
             </Animated.View>
-            {/* It has its place before it is known: nothing above it moves when it comes. */}
+            {/* The last case has its place before it is known, so that nothing above it moves when it comes. */}
             <View className="mt-5 min-h-11 max-w-[320px]">
               {lastProject && (
                 <Animated.View style={enter(200, 250, 6)}>

@@ -23,7 +23,7 @@ export function HomePromptStrip({
   /** False while something is written. The scenes then keep their place, so that nothing above them moves. */
   readonly isOffered: boolean
   readonly mode: ComposerModeKey | null
-  /** Null for the choice of all scenes. */
+  /** Called with the chosen scene. Null for the choice of all scenes. */
   readonly onEnterMode: (mode: ComposerModeKey | null) => void
   readonly onPickExample: (text: string) => void
 }) {
@@ -106,7 +106,7 @@ export function HomePromptStrip({
   )
 }
 
-/** In the composer, while a scene is chosen. */
+/** The control in the composer that names the chosen scene, and leaves it. */
 export const sceneControl = (mode: ComposerModeKey, onExit: () => void): ComposerControl => {
   const { icon, name } = composerModeByKey(mode)!
   return { icon, word: name, accessibilityLabel: `退出${name}`, onPress: onExit, isRemovable: true }

@@ -35,10 +35,10 @@ const useLastProject = () => {
 export interface NewConversationScreenProps {
   /** The key of the question in the field. Null until there is one. */
   readonly question: string | null
-  /** Kept free below the composer. */
+  /** The room that is kept free below the composer. */
   readonly bottomPadding: number
   readonly maxWidth: number
-  /** It is a screen of its own, in whose place the conversation opens. */
+  /** True for a screen of its own. The conversation then opens in its place. */
   readonly isReplaced?: boolean
 }
 
@@ -54,7 +54,7 @@ export function NewConversationScreen({
   const lastProject = useLastProject()
   const keyboardHeight = useKeyboardHeight()
   const hasRoom = useWindowHeight() >= LEAST_HEIGHT_FOR_HERO
-  // Her computers are read in no time, or cannot be read at all.
+  // The saved computers are read in no time, or cannot be read at all.
   const hasNoComputer = useAfterAMoment(asksComputer && environments.length === 0)
   return (
     <View className="flex-1" style={{ paddingBottom: keyboardHeight }}>

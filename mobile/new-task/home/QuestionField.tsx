@@ -38,7 +38,7 @@ const DEFAULT_MODEL = "默认"
 interface QuestionFieldProps {
   /** The question's key. */
   readonly question: string
-  /** Its conversation opens in place of the screen. */
+  /** True if the conversation opens in place of the screen. */
   readonly isReplaced: boolean
 }
 
@@ -58,7 +58,7 @@ export function QuestionField({ isReplaced, question }: QuestionFieldProps) {
   useDrawerKeyboard(field)
   useNextKeyboard(field)
   const openBegun = useOpenBegun(!isReplaced)
-  // What was asked has left the field, and its conversation comes at once.
+  // True once the question has left the field. Its conversation comes at once.
   const isAsking = useIsUnderWay(place === undefined ? quickSendName(question) : NEW_TASK_START)
   const written = { prompt: text, attachmentCount: attachments.length }
   const placeholder = resolveHomeComposerPlaceholder({ mode, ...written })

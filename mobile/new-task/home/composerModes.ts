@@ -11,7 +11,7 @@ export interface ComposerMode {
 
 export type ComposerModeKey = "draft" | "analyze" | "cases" | "law" | "reply"
 
-/** In the order in which they are offered. */
+/** The scenes, in the order in which they are offered. */
 export const COMPOSER_MODES: ReadonlyArray<ComposerMode> = [
   {
     key: "draft",

@@ -13,7 +13,7 @@ export const homeTargetWithoutV2Workbench = (
 }
 
 export interface HomeComputers {
-  /** Nothing is known of any of them yet. */
+  /** True while nothing is known of any computer yet. */
   readonly loading: boolean
   readonly hasConnections: boolean
   readonly environments: ReadonlyArray<{ readonly environmentId: string; readonly connected: boolean }>

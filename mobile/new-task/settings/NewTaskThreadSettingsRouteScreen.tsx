@@ -35,7 +35,7 @@ import { canCommitPendingModel, pendingModelAfterPress, selectableChoices } from
 interface ThreadSettingsOptionsItemProps {
   readonly descriptors: ReadonlyArray<ProviderOptionDescriptor>
   readonly onChange: (choice: ProviderOptionSelection) => void
-  /** What can be chosen whatever the model is. */
+  /** The last row, which is there whatever the model is. */
   readonly lastRow: ReactNode
   readonly children: ReactNode
 }
@@ -101,7 +101,7 @@ export default function NewTaskThreadSettingsRouteScreen() {
   const goBack = useGoBack("chats")
   const goBackWhenDone = useGoBackWhenDone("chats")
   const question = useRouteText("ThreadSettings")("question")
-  // No link says whose model is chosen. After a new start of the app, the way leads back to the question.
+  // After a link or a new start of the app, nothing says whose model is chosen. The way then leads back to the question.
   const hasQuestion = question !== null
   const leave = useEffectEvent(goBack)
   useEffect(() => {

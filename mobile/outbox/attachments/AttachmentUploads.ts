@@ -28,7 +28,10 @@ import { canUploadComposerAttachment } from "./uploadRules"
 const capabilitiesOf = (get: <A>(cell: Atom.Atom<A>) => A, environmentId: EnvironmentId) =>
   get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities ?? null
 
-/** A short break of the connection does not end it: the computer keeps the pieces that it already has. */
+/**
+ * Whether an attachment is being uploaded. The upload survives a short break of the connection, because the computer keeps the
+ * pieces that it already has.
+ */
 const isUnderWay = (environmentId: EnvironmentId, { id }: DraftComposerAttachment): boolean => {
   const states = appAtomRegistry.get(composerAttachmentUploadsAtom)
   return states.get(composerAttachmentUploadKey(environmentId, id))?.status === "uploading"

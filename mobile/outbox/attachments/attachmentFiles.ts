@@ -10,7 +10,7 @@ import type { DraftComposerAttachment } from "./draftAttachment"
 
 const FOLDER = "document/composer-attachments"
 
-/** Where a new copy goes. */
+/** The path for a new copy. */
 export const freshAttachmentPath = (name: string): FilePath =>
   `${FOLDER}/${randomUuid()}-${safeFileName(name)}`
 
@@ -52,7 +52,7 @@ export const retainComposerAttachmentFile = (path: FilePath): (() => void) => {
   }
 }
 
-/** For a file that is held: calls `onFree` once nothing holds it any more. */
+/** Calls `onFree` once nothing holds the file any more. Only for a file that is held now. */
 export const onceAttachmentFileIsFree = (path: FilePath, onFree: () => void): void =>
   void holds.get(path)?.onFree.add(onFree)
 
@@ -67,7 +67,7 @@ const decodeAttachmentDataUrl = (dataUrl: string): Uint8Array => {
   return base64UrlToBytes(base64.replaceAll("+", "-").replaceAll("/", "_"))
 }
 
-/** Null when the file is gone. */
+/** Opens the file of an attachment. Null if the file no longer exists. */
 export const openAttachmentBytes = async (
   attachment: DraftComposerAttachment
 ): Promise<AttachmentBytes | null> => {

@@ -26,7 +26,7 @@ export const isAttachmentThere = (id: string): boolean => allAttachments().some(
 export const isComposerAttachmentFileReferenced = (path: FilePath): boolean =>
   allAttachments().some(({ fileUri }) => fileUri === path)
 
-/** What a computer has of an attachment. */
+/** Where an attachment's upload is: the computer, and the id there. */
 export type Upload = Required<Pick<DraftComposerAttachment, "uploadedAttachmentId" | "uploadEnvironmentId">>
 
 export const isUploaded = (

@@ -40,7 +40,10 @@ export const letGoOfPhotograph = async ({ forget }: Pick<PickedAttachments, "for
   }
 }
 
-/** Answers whether there was anything to be put back. To be called before waiting tasks go out: it may belong to one of them. */
+/**
+ * Puts a photograph back that was taken before the app ended, and resolves to whether there was one. To be called before waiting
+ * tasks are sent, because it may belong to one of them.
+ */
 export const putBackPhotograph = async (): Promise<boolean> => {
   const lost = await filePicking.lostPhotograph()
   const field = lost && Option.getOrNull(Schema.decodeOption(Field)(lost.field))

@@ -9,27 +9,27 @@ import * as Schema from "effect/Schema"
 /** A conversation to which an upload went out with a message or an answer. It may be shown there from then on. */
 export const SentTo = Schema.Struct({
   threadId: ThreadId,
-  /** When something had last happened there before, by the computer's clock. */
+  /** The time of the latest event in that conversation before the upload was sent, by the computer's clock. */
   after: Schema.optionalKey(IsoDateTime)
 })
 export type SentTo = typeof SentTo.Type
 
 const common = {
-  /** Names it in drafts, in the message made from them, and while it is uploaded. */
+  /** Identifies the attachment in drafts, in the message made from them, and during its upload. */
   id: Schema.String,
   name: Schema.String,
   mimeType: Schema.String,
   sizeBytes: Schema.Number,
-  /** Under which a computer holds the bytes. Means nothing to any other computer. */
+  /** The id under which a computer stores the file. No other computer knows it. */
   uploadedAttachmentId: Schema.optionalKey(Schema.String),
   uploadEnvironmentId: Schema.optionalKey(EnvironmentId),
   sentTo: Schema.optionalKey(SentTo),
-  /** Absent before there is an upload, and once the computer has read it. */
+  /** Set while the computer is still reading the upload, or if it could not read it. */
   remoteStatus: Schema.optionalKey(Schema.Literals(["processing", "failed"])),
   remoteStatusMessage: Schema.optionalKey(Schema.String)
 }
 
-/** Its bytes lie in a file, in the record itself, or in both. */
+/** An image. Its bytes are in a file, in the record itself, or in both. */
 const DraftComposerImageAttachmentSchema = Schema.Struct({
   ...common,
   type: Schema.Literal("image"),

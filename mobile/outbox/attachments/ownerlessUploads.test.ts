@@ -40,7 +40,7 @@ const CONVERSATIONS: Readonly<Record<string, object | null>> = {
   deleted: null
 }
 
-/** The app as it starts on this phone, and what its computer deletes. */
+/** Starts the app, and records which uploads the computer is asked to delete. */
 const start = async () => {
   vi.resetModules()
   vi.doMock("../../platform/storage/files/files", () => ({ files }))
@@ -88,14 +88,14 @@ it("a computer deletes what never went out, and later what no conversation shows
   await first.remember("unsent")
   for (const id of Object.keys(CONVERSATIONS)) {
     await first.remember(id, id)
-    // Another copy of the same record may not know that it went out.
+    // Another copy of the same record may not know that the upload was sent.
     await first.remember(id)
   }
   first.stop()
 
   const second = await start()
   await second.connect()
-  // The others may still be on their way.
+  // The other uploads may still be on their way to a conversation.
   expect(second.discarded).toEqual(["unsent"])
   await second.remember("unsent too")
   await settled()

@@ -22,9 +22,9 @@ import { isAssetAttachmentNotFoundFailure, uploadRoadTo } from "./uploadRoads"
 const OwnerlessUpload = Schema.Struct({
   uploadEnvironmentId: EnvironmentId,
   uploadedAttachmentId: Schema.String,
-  /** Absent for one that never went out. */
+  /** Absent if the upload was never sent to a conversation. */
   sentTo: Schema.optionalKey(SentTo),
-  /** When its last owner went. */
+  /** When the last draft or message that needed the upload was deleted, in milliseconds since the epoch. */
   since: Schema.Number
 })
 type OwnerlessUpload = typeof OwnerlessUpload.Type
@@ -44,7 +44,7 @@ const uploadsAtom = Atom.make<OwnerlessUploads>([]).pipe(
 const inTurn = makeTurns()
 let isRead = false
 
-/** Nothing is written before all has been read. */
+/** Changes the list, and saves it. The stored list is always read first, so that nothing is overwritten. */
 const change = (next: (uploads: OwnerlessUploads) => OwnerlessUploads): Promise<void> =>
   inTurn(async () => {
     if (!isRead) {
@@ -63,7 +63,7 @@ const change = (next: (uploads: OwnerlessUploads) => OwnerlessUploads): Promise<
     await files.write(FILE, Schema.encodeSync(Stored)(after))
   })
 
-/** Adds an upload. If it is there already, the record stays that says to which conversation it was sent. */
+/** Adds an upload. If the list already has it with its conversation, that record is kept. */
 const withUpload = (uploads: OwnerlessUploads, upload: OwnerlessUpload): OwnerlessUploads => {
   const known = uploads.find((each) => isSameUpload(each, upload))
   if (known?.sentTo !== undefined) return uploads
@@ -84,18 +84,18 @@ export const rememberUploads = (
   )
 }
 
-/** For a computer that was removed. */
+/** To be called when a computer was removed. */
 export const forgetUploadsOf = (environmentId: EnvironmentId): Promise<void> =>
   change((all) => all.filter((upload) => upload.uploadEnvironmentId !== environmentId))
 
-/** With a message, or with the answer to a question. */
+/** Whether a conversation shows an attachment, in a message or in the answer to a question. */
 const shows =
   (attachmentId: string) =>
   ({ activities, messages }: OrchestrationThread): boolean =>
     messages.some(({ attachments = [] }) => attachments.some(({ id }) => id === attachmentId)) ||
     activities.some(({ payload }) => JSON.stringify(payload)?.includes(attachmentId))
 
-/** Whether nothing is left to be done about it. */
+/** Deletes an upload that no conversation shows. Resolves to true once nothing is left to do for it. */
 const settle = async (upload: OwnerlessUpload): Promise<boolean> => {
   const { sentTo, since, uploadedAttachmentId: id, uploadEnvironmentId: environmentId } = upload
   // A draft or a message needs it again, and will call `rememberUploads` when it no longer does.

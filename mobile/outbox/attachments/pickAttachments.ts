@@ -26,7 +26,7 @@ import { isHeifPicture, PICTURE_HEAD_BYTES, pictureName, pictureTypeOf } from ".
 
 /** What the reader of a message takes, and how much of that the message has already. */
 export interface AttachmentRoom {
-  /** Absent: as many as a computer takes. */
+  /** How many attachments the message can have. Absent: as many as a computer takes. */
   readonly maxCount?: number
   /** Stands over the reasons why something could not be added. Absent: 无法添加附件. */
   readonly failureTitle?: string
@@ -41,7 +41,7 @@ export interface AttachmentRoom {
   readonly maxImageBytes: number
   /** Zero where no files are taken. */
   readonly maxFileBytes: number
-  /** Without a dot, in lower case. Empty takes all. */
+  /** The file endings that are taken, without a dot and in lower case. If there are none, every file is taken. */
   readonly acceptedExtensions: ReadonlyArray<string>
 }
 
@@ -49,7 +49,7 @@ export interface PickedAttachments {
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
   /** For the user: why some of the chosen files are missing, one reason below the other. */
   readonly error: string | null
-  /** Of a photograph: to be called once it is on the disk in its field, or nobody wants it. */
+  /** Only for a photograph: to be called once it is on the disk in its field, or nobody wants it. */
   readonly forget?: () => Promise<void>
 }
 
@@ -89,7 +89,7 @@ const mostIn = ({ maxCount = PROVIDER_SEND_TURN_MAX_ATTACHMENTS }: AttachmentRoo
 
 const freeIn = (room: AttachmentRoom): number => Math.max(0, mostIn(room) - room.existingCount)
 
-/** Of the files that found no room, no more than this are named. */
+/** At most this many of the files that found no room are named to the user. */
 const MOST_NAMED = 5
 
 const missingText = (left: ReadonlyArray<{ readonly name: string }>): string => {
@@ -98,7 +98,7 @@ const missingText = (left: ReadonlyArray<{ readonly name: string }>): string => 
   return missing && `没有添加：${missing}。`
 }
 
-/** `left` are those that were chosen and find no room. */
+/** `left` are the chosen files that find no room. */
 export const tooManyAttachments = (
   room: AttachmentRoom,
   left: ReadonlyArray<{ readonly name: string }> = []
@@ -133,7 +133,7 @@ const checked = async (
   if (acceptedExtensions.length > 0 && !acceptedExtensions.includes(fileExtension(name))) {
     const isOtherPicture = picture === null && caseFileKindForName(name) === "image"
     refuse(
-      // Who takes GIF takes all of these. A contract, for example, does not.
+      // A reader that takes GIF takes all of these. A reader of contracts, for example, does not.
       isOtherPicture && acceptedExtensions.includes("gif")
         ? `${name} 不是支持的图片类型，请添加 GIF、JPEG、PNG 或 WebP 图片。`
         : `${reader}不接收这种文件：${name}。`
@@ -178,7 +178,7 @@ export const attachPicked = async (
     try {
       attachments.push(await attached(file, room))
     } catch (failure) {
-      // A smaller one might still fit. But then pages would be missing in the middle.
+      // A smaller file might still fit, but then pages would be missing in the middle.
       if (failure instanceof FullDisk) {
         reasons.push(failure.message + missingText(picked.slice(index)))
         break
@@ -224,7 +224,7 @@ export const pickComposerFiles = (room: AttachmentRoom): Promise<PickedAttachmen
 export const pickComposerMedia = (
   source: MediaWanted["source"],
   room: AttachmentRoom,
-  /** As `photographedField` names it. */
+  /** The field that the pictures are for, as `photographedField` names it. */
   field: string
 ): Promise<PickedAttachments> => {
   const wanted = {

@@ -20,7 +20,10 @@ const textOf = (head: Uint8Array) => String.fromCharCode(...head.subarray(0, PIC
 
 export const isHeifPicture = (head: Uint8Array): boolean => HEIF.test(textOf(head))
 
-/** By the bytes themselves: phones name pictures after what they were before they were converted. */
+/**
+ * An image's type by its first bytes. The name can't be trusted, because phones keep the old extension when they convert an
+ * image.
+ */
 export const pictureTypeOf = (head: Uint8Array): PictureType | null => {
   const text = textOf(head)
   const found = BEGINNINGS.find(([, , beginning]) => beginning.test(text))

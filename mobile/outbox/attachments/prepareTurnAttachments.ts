@@ -39,7 +39,7 @@ interface TurnAttachmentsInput {
 }
 
 const POLL_MS = 1500
-/** A long file may take minutes. After this, other messages go first. */
+/** How long to wait until the computer has read a file. After that, other messages go first. */
 const LONGEST_WAIT_MS = 30_000
 
 const reference = (
@@ -66,9 +66,9 @@ const withUploadedMobileAttachmentReferences = (
   })
 
 /**
- * Brings all attachments of a message to its computer, one after another, and answers with what the turn refers to. What
- * is there already is not sent again, also after a failure. Null when that was cancelled, or the message has changed
- * meanwhile: then nothing of it stays on the computer.
+ * Uploads all attachments of a message, one after another, and returns what the turn refers to. Files that are on the computer
+ * already are not sent again, even after a failure. Returns null if this was cancelled or the message has changed meanwhile, and
+ * then removes the uploads from the computer.
  */
 export const prepareTurnAttachments = async ({
   attachments,
@@ -87,7 +87,10 @@ export const prepareTurnAttachments = async ({
   const taken: Array<TurnAttachment> = []
   const processing: Array<{ readonly localId: string; readonly id: string }> = []
 
-  /** What the computer cannot read is removed there, so that the next try sends it anew. */
+  /**
+   * Asks for the state of an upload. A file that the computer can't read is removed there, so that the next attempt sends it
+   * again.
+   */
   const ask = async (localId: string, id: string): Promise<"ready" | "processing" | "missing"> => {
     const found = await road.find(id)
     if (found.status !== "failed") return found.status
@@ -127,7 +130,7 @@ export const prepareTurnAttachments = async ({
     return reference(attachment, there.id)
   }
 
-  /** False when the message has changed meanwhile, and needs none of these uploads. */
+  /** Saves where the attachments were uploaded. False if the message has changed meanwhile, and needs none of these uploads. */
   const keep = async (): Promise<boolean> => {
     const kept = withUploadedMobileAttachmentReferences(attachments, taken, environmentId)
     const isNew = kept.some((attachment, index) => attachment !== attachments[index])

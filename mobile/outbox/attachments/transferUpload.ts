@@ -24,7 +24,7 @@ export const refuseCancelled = (signal: AbortSignal): void => {
 export type AttachmentTransfer = NonNullable<ExecutionEnvironmentCapabilities["veskoraAttachmentTransfer"]>
 
 const MB = 1024 * 1024
-/** Small, because the digest is computed in JavaScript, and the screen stands still for as long as one step takes. */
+/** How many bytes are hashed at a time. Small, because this runs in JavaScript, and the screen freezes during each step. */
 const DIGEST_BYTES = 64 * 1024
 
 /** How often a piece may be refused, or lose its connection on the way. */
@@ -33,7 +33,10 @@ const MOST_FAILURES = 3
 const PATIENCE_MS = 30_000
 const PAUSE_MS = 1000
 
-/** The computer has no room for it right now, or has lost what was there of it, as after a new start of its program. */
+/**
+ * Errors after which the upload can begin again: the computer has no room at the moment, or has lost the earlier pieces, for
+ * example because its program was restarted.
+ */
 const PASSING: ReadonlyArray<VeskoraAttachmentErrorReason> = [
   "busy",
   "checksum_mismatch",
@@ -45,7 +48,7 @@ const beginAgainMs = doublingDelay(1000, 16_000)
 
 export const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
-/** One piece in memory at a time. */
+/** Reads a file piece by piece, so that only one piece is in memory at a time. */
 async function* piecesOf({ read, size }: AttachmentBytes, pieceBytes: number, signal: AbortSignal) {
   for (let start = 0; start < size; start += pieceBytes) {
     refuseCancelled(signal)
@@ -103,7 +106,7 @@ const transfer = async ({
       try {
         return await attachmentEnvironment.appendChunk(environmentId, { uploadId, index, data })
       } catch (error) {
-        // There was a connection until now. On a slow network, the piece may have been on its way for minutes.
+        // The connection was still there, so the waiting time starts again. On a slow network, a piece may take minutes.
         if (!(error instanceof EnvironmentRpcUnavailableError)) {
           failures += 1
           giveUpAt = Date.now() + PATIENCE_MS
@@ -130,7 +133,10 @@ const transfer = async ({
   }
 }
 
-/** Sends a file in pieces, from the beginning if the computer did not keep them. One that fails is discarded there. */
+/**
+ * Sends a file in pieces. Begins again if the computer did not keep them. After a failure, the incomplete upload is deleted
+ * there.
+ */
 export const uploadAttachmentViaTransfer = async (wanted: TransferUpload): Promise<Transferred> => {
   for (let beginnings = 1; ; beginnings++) {
     try {

@@ -108,7 +108,7 @@ it("a file that is shown or sent goes once that has ended", async () => {
 it("a damaged message or draft keeps the files that it names, and no others", async () => {
   clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
   const tomorrow = Date.now() + 2 * 86_400_000
-  // As after a start of the app at which damaged files were found.
+  // As if the app had found damaged files when it started.
   const load = vi.spyOn(threadOutboxManager, "load").mockResolvedValue(false)
   for (const damaged of [
     "document/thread-outbox/m.json",

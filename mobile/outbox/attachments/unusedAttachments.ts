@@ -17,7 +17,10 @@ import {
 import type { DraftComposerAttachment } from "./draftAttachment"
 import { rememberUploads } from "./ownerlessUploads"
 
-/** What cannot be read as a draft or a message, today or by this version, still names its files. */
+/**
+ * Whether something may still need a file. Drafts and messages that can't be read count too, if their text contains the file's
+ * path.
+ */
 const isFileNeeded = (path: FilePath, unreadable: ReadonlyArray<string>): boolean =>
   isComposerAttachmentFileReferenced(path) || unreadable.some((text) => text.includes(path))
 
@@ -29,12 +32,12 @@ const removeUnneeded = async (path: FilePath, unreadable: ReadonlyArray<string>)
   const isUnneeded = () => !isComposerAttachmentFileRetained(path) && !isFileNeeded(path, unreadable)
   if (!isUnneeded()) return
   await composerDrafts.flush()
-  // That took time, in which the user may have taken the file back.
+  // Saving took time, in which the user may have added the file again.
   if (isUnneeded()) await files.remove(path)
 }
 
 export interface CleanupOptions {
-  /** False for what has certainly been delivered: from then on its conversation refers to the upload. */
+  /** False for attachments that were certainly delivered: their conversation now refers to the upload. */
   readonly releaseRemoteUploads?: boolean
 }
 

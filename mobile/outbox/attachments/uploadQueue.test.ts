@@ -46,7 +46,7 @@ const start = () => {
           attachment: { id, type: "file", name: id, mimeType: "", sizeBytes: 1, fileUri: id }
         }))
       ),
-    /** One word for each: how far it is, or what became of it. */
+    /** The state of each upload, in one word. */
     states: () =>
       Object.fromEntries(
         [...states].map(([key, state]) => [

@@ -23,9 +23,12 @@ export const composerAttachmentUploadKey = (environmentId: EnvironmentId, attach
 const keyOf = ({ attachment, environmentId }: AttachmentUpload) =>
   composerAttachmentUploadKey(environmentId, attachment.id)
 
-/** To each computer: uploads that wait for one that has fallen asleep must not hold up those to another. */
+/**
+ * How many files are uploaded to one computer at a time. Each computer has its own limit, so that one that has fallen asleep does
+ * not block the others.
+ */
 const MOST_AT_ONCE = 3
-/** In steps, so that a screen is drawn anew twenty times and not for every packet. */
+/** Progress is rounded to this many steps, so that a screen is not drawn again for every packet. */
 const PROGRESS_STEPS = 20
 
 const WAITING: AttachmentUploadState = { status: "uploading", progress: 0 }
@@ -41,9 +44,9 @@ export interface UploadProgress {
 
 interface UploadQueueOptions {
   readonly onChange: (states: AttachmentUploadStates) => void
-  /** False when the attachment is in no draft any more. */
+  /** Resolves to false if no draft contains the attachment any more. */
   readonly upload: (upload: AttachmentUpload, progress: UploadProgress) => Promise<boolean>
-  /** Told why an upload has failed once more that the user has tried again. */
+  /** Called with the reason if an upload fails again after the user has retried it. */
   readonly onFailedAgain: (reason: string) => void
 }
 
@@ -114,7 +117,9 @@ export const createComposerAttachmentUploadQueue = ({
   }
 
   return {
-    /** All that should be at its computer now. */
+    /**
+     * Sets the attachments that should be on their computers. Starts missing uploads, and aborts those that are no longer wanted.
+     */
     sync: (uploads: ReadonlyArray<AttachmentUpload>): void => {
       if (isDisposed) return
       wanted = new Map(uploads.map((job) => [keyOf(job), job]))

@@ -7,7 +7,7 @@ import { type AttachmentUploadStates, composerAttachmentUploadKey } from "./uplo
 
 type Capabilities = ServerConfig["environment"]["capabilities"]
 
-/** Whether the computer takes it before its message is sent. What it does not take goes along with the message. */
+/** Whether the computer accepts the attachment before its message is sent. Otherwise it is sent along with the message. */
 export const canUploadComposerAttachment = (
   { name, sizeBytes, type }: DraftComposerAttachment,
   capabilities: Capabilities | null
@@ -40,7 +40,7 @@ interface AttachmentsOnTheirWay {
   readonly states: AttachmentUploadStates
 }
 
-/** Why a message waits for its attachments. Without a connection it is queued, and takes them along. */
+/** Why a message has to wait for its attachments. Without a connection it does not: it is queued together with them. */
 export const composerAttachmentUploadBlockReason = ({
   attachments,
   capabilities,

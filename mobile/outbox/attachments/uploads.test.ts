@@ -94,7 +94,7 @@ const attach = async (sizeBytes: number): Promise<DraftComposerAttachment & { by
   return { id, type: "file", name: "合同.pdf", mimeType: "application/pdf", sizeBytes, fileUri, bytes }
 }
 
-/** Brings them there and remembers, as a queued message does, what it is told to keep. */
+/** Uploads attachments, and remembers what it is asked to save, as a queued message does. */
 const prepare = async (
   computer: typeof office,
   attachments: ReadonlyArray<DraftComposerAttachment>,
@@ -118,7 +118,7 @@ it.each([
 ])("a file arrives %s as it is, and is not sent again", async (_, computer) => {
   const file = await attach(1_300_000)
   const path = file.fileUri as FilePath
-  // Its message may be deleted meanwhile, and the file must not go with it.
+  // The message may be deleted during the upload, but its file must not be.
   const wasHeld = new Set<boolean>()
   const onProgress = () => wasHeld.add(isComposerAttachmentFileRetained(path))
   const { ids, kept } = await prepare(computer, [file], { onProgress })

@@ -8,7 +8,7 @@ import { threadEnvironment } from "../../connection/environmentThreads"
 import { runOrThrow } from "../../connection/runOrThrow"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 
-/** What a conversation says of something that may have been sent to it. */
+/** Whether something that may have been sent to a conversation is there. */
 export type Arrival =
   | { readonly kind: "there" }
   | { readonly kind: "absent"; readonly thread: OrchestrationThread }
@@ -17,7 +17,7 @@ export type Arrival =
   /** Its computer is away, or did not answer: whatever depends on it has to wait. */
   | { readonly kind: "unknown" }
 
-/** The list of a computer names all conversations but the archived ones. */
+/** Whether a conversation is missing in its computer's list, which has all conversations except archived ones. */
 const isUnlisted = ({ environmentId, threadId }: ScopedThreadRef): boolean => {
   const { snapshot, status } = appAtomRegistry.get(environmentShell.stateValueAtom(environmentId))
   return status === "live" && recordIn(snapshot?.threads ?? [], threadId) === undefined
@@ -46,7 +46,10 @@ export const lookInto = async (
   }
 }
 
-/** Whether a message that was on its way is in its conversation. For one that never was, whether that is there. */
+/**
+ * Whether a message that may have been sent is in its conversation. For a message that was never sent, only whether the
+ * conversation exists.
+ */
 export const arrivalOf = (message: QueuedThreadMessage): Promise<Arrival> =>
   lookInto(
     message,

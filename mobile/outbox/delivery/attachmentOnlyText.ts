@@ -10,6 +10,9 @@ export const resolveAttachmentOnlyText = (text: string, attachmentCount: number)
 export const hasSendableContent = (text: string, attachmentCount: number): boolean =>
   text.trim() !== "" || attachmentCount > 0
 
-/** For a message that goes back into its field: the user never typed this text. */
+/**
+ * Removes the text that was added to a message with files only, because the user never typed it. For a message that goes back
+ * into its field.
+ */
 export const stripAttachmentOnlyText = (text: string, attachmentCount: number): string =>
   attachmentCount > 0 && text.trim() === ATTACHMENT_ONLY_MESSAGE_TEXT ? "" : text

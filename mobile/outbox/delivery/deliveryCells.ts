@@ -20,7 +20,7 @@ const put = <A>(atom: Atom.Writable<ByThread<A>>, key: ScopedThreadKey, value: A
     return next
   })
 
-/** The computer has them, and the conversation does not show them yet. */
+/** Messages that the computer has accepted, but the conversation does not show yet. */
 export const acknowledgedThreadMessagesAtom = cell<ReadonlyArray<QueuedThreadMessage>>(
   "acknowledged-thread-messages",
   []

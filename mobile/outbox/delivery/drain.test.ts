@@ -139,7 +139,7 @@ it("tries again after ever longer waits, also when something throws, and the nex
   expect(waits).toEqual([1000, 2000, 4000, 8000, 0])
   const warned = inspect(warn.mock.calls)
   expect(warned).toContain("delivery failed")
-  // A failure may quote what it was about.
+  // The log must not quote the message, even if the error does.
   expect(warned).not.toContain("离婚协议")
   expect(log).toEqual([])
 })
@@ -209,7 +209,7 @@ it("while nobody can say whether one has arrived, it stays, and holds up no othe
   const { drain, left, log } = phone(messages, { arrivalOf })
   drain.look()
   await vi.advanceTimersByTimeAsync(400)
-  // In its own conversation it still comes first.
+  // Other messages of the same conversation still wait for it.
   expect(log).toEqual(["sent c"])
   await vi.advanceTimersByTimeAsync(60_000)
   expect([log, left()]).toEqual([["sent c", "sent b"], ["a"]])

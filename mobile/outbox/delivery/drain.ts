@@ -32,20 +32,20 @@ export interface DrainPorts {
   /** Tells the user that the computer does not say what became of the message. Resolves if the user gives it up. */
   readonly tellUnanswered: (message: QueuedThreadMessage) => Promise<void>
   readonly send: (message: QueuedThreadMessage, thread: DestinationThread | null) => Promise<Sent>
-  /** The computer has it: it leaves the queue. False when it has changed since. */
+  /** Removes a message from the queue that the computer has accepted. False if the message has changed since. */
   readonly complete: (message: QueuedThreadMessage, revision: number) => Promise<boolean>
   readonly giveBack: (message: QueuedThreadMessage, reason: string) => Promise<Restored>
-  /** For a message whose conversation is gone, or a task whose case is. */
+  /** Puts a message whose conversation was deleted into the draft of a new task. Also for a task whose case was deleted. */
   readonly giveBackAsTask: (message: QueuedThreadMessage, isGivenUp?: boolean) => Promise<Restored>
-  /** For one that is wanted back. */
+  /** Puts a message back into its field, because the user wants to edit it. */
   readonly takeBack: (message: QueuedThreadMessage) => Promise<Restored>
-  /** The computer has it already: it only leaves the queue. False when it has changed since. */
+  /** Removes a message from the queue that turned out to be on the computer already. False if the message has changed since. */
   readonly settle: (message: QueuedThreadMessage) => Promise<boolean>
-  /** The attachments of the field that it would come back to. The same list as long as nothing happens to them. */
+  /** The attachments in the field that the message would come back to. Returns the same list until they change. */
   readonly attachmentsInField: (message: QueuedThreadMessage) => unknown
 }
 
-/** After so many refusals of a setting, the message is given back to the user. */
+/** How often the computer may refuse a message's settings before the message goes back to the user. */
 const MOST_REFUSED_SETTINGS = 3
 
 /** How often a conversation is asked in vain before the user hears of it: with the pauses, some thirty seconds. */
@@ -56,7 +56,7 @@ interface Failed {
   readonly notBefore: number
 }
 
-/** Whether nothing is left to try. */
+/** One step of a delivery. Resolves to false if it has to be tried again later. */
 type Work = () => Promise<boolean>
 
 /**
@@ -66,7 +66,7 @@ type Work = () => Promise<boolean>
 export const createThreadOutboxDrain = (ports: DrainPorts) => {
   const failures = new Map<MessageId, Failed>()
   const timers = new Map<MessageId, ReturnType<typeof setTimeout>>()
-  /** By computer, what is on its way there. */
+  /** For each computer, the message that is being sent to it. */
   const dispatching = new Map<EnvironmentId, MessageId>()
   /** What a computer has taken and the queue still holds. It is never sent again, even if it was edited since. */
   const taken = new Set<MessageId>()
@@ -148,7 +148,7 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
     }
   }
 
-  /** Takes as long as the computer takes to answer, and holds up nothing else that goes there. */
+  /** Asks a conversation whether it has a message. Other messages to the computer don't wait for the answer. */
   const ask = async (message: QueuedThreadMessage) => {
     const { messageId } = message
     asked.add(messageId)

@@ -51,7 +51,7 @@ it("all that waits for a computer goes out with the first list that comes, and n
   await threadOutboxManager.enqueue(queuedMessage("a"))
   await threadOutboxManager.enqueue(queuedTask("b"))
   drainOutbox()
-  // As screens do that show the list.
+  // Loads the list of conversations, as screens do that show it.
   appAtomRegistry.mount(environmentShell.stateValueAtom(office.environmentId))
   await settled()
   connect()
@@ -85,7 +85,7 @@ it("what was half written to a conversation that is deleted elsewhere becomes a 
   setComposerDraftText("office:archived", "归档的")
   setComposerDraftText("office:unreadable", "暂时读不到的")
   setComposerDraftText("office:steward", "给助理的")
-  // Its conversation is still to begin.
+  // This conversation does not exist yet.
   setComposerDraftText("office:thread-of-b", "接着问")
   await lists()
   await vi.waitFor(() =>

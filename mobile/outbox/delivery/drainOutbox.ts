@@ -190,7 +190,8 @@ export const drainOutbox = (): (() => void) => {
     settle: settleDelivered,
     attachmentsInField: (message) => getComposerDraftSnapshot(recoveryDraftKey(message)).attachments
   })
-  // Nothing is sent before: messages of another account and interrupted edits have to be dealt with first.
+  // Nothing is sent before the queue is read, because messages of another account and interrupted edits have to be dealt with
+  // first.
   let isRead = false
   let hasEnded = false
   const ends = [

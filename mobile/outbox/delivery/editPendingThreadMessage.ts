@@ -38,7 +38,7 @@ const waitForAnswer = async (asked: QueuedThreadMessage): Promise<void> => {
   }
 }
 
-/** For a press: puts a waiting message back into its field to be edited. Tells whether it is there. */
+/** Puts a waiting message back into its field when the user wants to edit it. Resolves to whether it is there now. */
 export const editPendingThreadMessage = async (message: QueuedThreadMessage): Promise<boolean> => {
   if (message.mayHaveArrived !== true) return takeBackNow(message)
   return new Promise((resolve) =>

@@ -2,7 +2,7 @@ import { OrchestrationDispatchCommandError } from "@quarnix/contracts/orchestrat
 import * as Cause from "effect/Cause"
 import * as Predicate from "effect/Predicate"
 
-/** Names and sentences of the socket, the RPC client and the connections. Some begin with a computer's name. */
+/** Matches the errors of sockets, the RPC client and connections. Some of them begin with a computer's name. */
 const TRANSPORT_FAILURES = [
   /\bSocketCloseError\b/i,
   /\bSocketOpenError\b/i,
@@ -16,14 +16,14 @@ const TRANSPORT_FAILURES = [
   /\bping timeout\b/i
 ]
 
-/** The connection failed, not what was asked over it: the same may be tried again. */
+/** Whether an error means that the connection failed, and not the request. The request can then be tried again. */
 export const isTransportConnectionErrorMessage = (value: unknown): boolean => {
   if (typeof value !== "string") return false
   const text = value.trim()
   return TRANSPORT_FAILURES.some((pattern) => pattern.test(text))
 }
 
-/** Null for a lost connection, which is no error of the thread. */
+/** A conversation's error message for the user. Null for a lost connection, which is no error of the conversation. */
 export const sanitizeThreadErrorMessage = (message: string | null | undefined): string | null =>
   message === undefined || isTransportConnectionErrorMessage(message) ? null : message
 

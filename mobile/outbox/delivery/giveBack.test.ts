@@ -170,7 +170,7 @@ it("no file is cut off when the field fills up while the message is on its way b
   expect(await isQueued(message)).toBe(true)
   expect(await returnWanted(message)).toBe("blocked")
   expect(appAtomRegistry.get(threadSendRejectionsAtom).get(KEY)).toContain("请先从草稿中移除附件")
-  // Held as if somebody edited it, it would never be sent.
+  // If the message stayed marked as being edited, it would never be sent.
   expect(isBeingEdited(message.messageId)).toBe(false)
   await threadOutboxManager.remove(message)
 })

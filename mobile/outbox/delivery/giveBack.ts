@@ -38,7 +38,10 @@ export const recoveryDraftKey = (message: QueuedThreadMessage): string =>
     ? queuedMessageThreadKey(message)
     : restoredNewTaskDraftKey(message.messageId)
 
-/** The same for a field that is to begin a thread: its case, and where it runs. */
+/**
+ * The settings for a field that will begin a new conversation: in addition to the turn's settings, the case and the place where
+ * the task runs.
+ */
 const taskSettingsOf = (message: QueuedThreadMessage): DraftSettings => {
   const { createdAt, creation, environmentId } = message
   const projectId = creation?.projectId ?? message.projectId
@@ -59,7 +62,7 @@ const taskSettingsOf = (message: QueuedThreadMessage): DraftSettings => {
 /** What goes back, and into which field. */
 interface Return extends DraftContent {
   readonly key: string
-  /** The computer has the message. What was changed since comes back even into a full field. */
+  /** True if the computer has the message already, so that only later changes go back. They are put even into a full field. */
   readonly isTaken?: boolean
 }
 
@@ -111,7 +114,7 @@ const moveIntoDraft = async (
   return isMoved ? "restored" : "changed"
 }
 
-/** Its content, without the text that was added because the user had typed none. */
+/** The content that the user has written, without the text that was added to a message with files only. */
 const contentOf = ({ attachments, text }: QueuedThreadMessage): DraftContent => ({
   attachments,
   text: stripAttachmentOnlyText(text, attachments.length)
@@ -125,7 +128,10 @@ const notBeingEdited =
 /** A conversation that has just been begun is on the screen by then, also on a slow phone. */
 const OPENS_WITHIN_MS = 5000
 
-/** For a message that had waited for its computer: the user may be doing something else by now. */
+/**
+ * Tells the user in an alert why a message was refused. She may be doing something else by now, because the message had to wait
+ * for its computer.
+ */
 const tellOfRefusal = ({ creation, text }: QueuedThreadMessage, reason: string): void => {
   const words = cutText(deriveThreadTitleFromPrompt(text), 20)
   const place = creation === undefined ? "已放回它所在会话的输入框" : "已存为新任务的草稿"

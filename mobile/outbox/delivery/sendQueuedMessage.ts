@@ -29,18 +29,21 @@ export interface DestinationThread extends ThreadSettings {
 export interface SendingPorts {
   readonly outbox: Pick<ThreadOutboxManager, "confirmQueued" | "revisionOf" | "update">
   readonly isBeingEdited: (message: QueuedThreadMessage) => boolean
-  /** Null while the computer has not said what it is. */
+  /** The computer's configuration. Null until the computer has sent it. */
   readonly configOf: (environmentId: EnvironmentId) => ServerConfig | null
   readonly commands: ThreadCommands
   readonly prepareTurnAttachments: typeof prepareTurnAttachments
 }
 
 export type Sent =
-  /** The computer has it. The record is the one that is queued now, with its uploads. */
+  /** The computer has accepted the message. `message` is the current record in the queue, with its uploads. */
   | { readonly kind: "taken"; readonly message: QueuedThreadMessage; readonly revision: number }
-  /** It is tried again. The error may also be the computer's refusal of a setting that goes before the message. */
+  /**
+   * The message has to be tried again. `error` may also be the computer's refusal of a setting that is changed before the message
+   * is sent.
+   */
   | { readonly kind: "later"; readonly error: unknown }
-  /** The user has changed it, or is about to. Nothing was sent. */
+  /** The user has changed the message or is editing it. Nothing was sent. */
   | { readonly kind: "changed" }
   | { readonly kind: "refused"; readonly message: QueuedThreadMessage; readonly reason: string }
 
@@ -57,7 +60,7 @@ const prepareThread = async (
   { interactionMode, modelSelection, runtimeMode }: ThreadSettings
 ): Promise<void> => {
   const { createdAt, environmentId, threadId } = message
-  // Nobody would see the answer.
+  // The answer would not be visible in an archived conversation.
   if (thread.archivedAt !== null) {
     await unarchive(environmentId, { commandId: settingsCommandId(message, "unarchive"), threadId })
   }

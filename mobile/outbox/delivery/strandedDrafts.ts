@@ -20,7 +20,7 @@ import { pendingThreadCreationAtom } from "./threadCreation"
 // written there. That becomes a new task in the same case.
 
 interface WrittenThread extends ScopedThreadRef {
-  /** Of its own field, and of answers to its questions. */
+  /** The keys of the drafts in the conversation's own field, and in the answers to its questions. */
   readonly draftKeys: ReadonlyArray<string>
 }
 
@@ -50,7 +50,7 @@ const makeTaskOf = ({ draftKeys, environmentId, threadId }: WrittenThread, proje
   if (isFirst) tellOfNewTask("会话已删除", caseTitle({ environmentId, projectId }))
 }
 
-/** Before a computer that could not say whether a conversation is there is asked again. */
+/** How long to wait before a computer is asked again that could not say whether a conversation is there. */
 const PAUSE_MS = 15_000
 
 /** Makes tasks of the drafts of deleted conversations until the returned function is called. */

@@ -10,7 +10,7 @@ const calling =
   (environmentId: EnvironmentId, input: Input): Promise<unknown> =>
     runOrThrow(command, { environmentId, input })
 
-/** What a message needs of its thread. Each rejects with the computer's own error. */
+/** The commands for sending a message to a conversation. Each rejects with the computer's own error. */
 export const threadCommands = {
   startTurn: calling(threadEnvironment.startTurn),
   unarchive: calling(threadEnvironment.unarchive),

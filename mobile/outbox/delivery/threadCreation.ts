@@ -12,7 +12,7 @@ import { type PendingThreadCreationOutcome, pendingThreadCreationOutcomesAtom } 
 /** A thread that the phone has begun: with which message, and what became of it. */
 export interface PendingThreadCreation {
   readonly message: QueuedThreadMessage
-  /** Null while it waits in the queue. */
+  /** Null while the message waits in the queue. */
   readonly outcome: PendingThreadCreationOutcome | null
 }
 
@@ -36,7 +36,10 @@ export const pendingThreadCreationAtom = threadFamily(
   }
 )
 
-/** Empty for a thread that the computer has not created yet: asked for it, it would refuse again and again. */
+/**
+ * The state of a conversation. Empty until the computer has created the conversation, because it would refuse every request for
+ * it.
+ */
 const threadStateAtom = threadFamily("made-state", (get, thread) => {
   const pending = get(pendingThreadCreationAtom(thread))
   const isUnmade =

@@ -39,15 +39,15 @@ export const ComposerDraft = Schema.Struct({
   interactionMode: Schema.optionalKey(ProviderInteractionMode),
   workspaceSelection: Schema.optionalKey(ComposerWorkspaceSelection),
   project: Schema.optionalKey(ComposerDraftProject),
-  /** Of the answer to an agent's question: what was ticked. */
+  /** What was ticked in the answer to an agent's question. */
   selectedOptionValues: Schema.optionalKey(Schema.Array(Schema.String)),
-  /** Of the answer to an agent's question: whether it went to the computer, as far as the phone knows. */
+  /** Whether the answer to an agent's question went to the computer, as far as the phone knows. */
   submission: Schema.optionalKey(Schema.Literals(["sent", "refused"])),
-  /** Of images that become a PDF: their order and layout. */
+  /** The order and layout of images that become a PDF. */
   imageBatch: Schema.optionalKey(KeptBatch)
 })
 
-/** Never on the disk. */
+/** The part of a draft that is never written to the disk. */
 interface UntilAppEnds {
   /** Names files that were chosen for the question and are still being read. They follow it into another draft. */
   readonly reading?: ReadonlyArray<string> | undefined
@@ -56,7 +56,7 @@ interface UntilAppEnds {
 }
 export type ComposerDraft = typeof ComposerDraft.Type & UntilAppEnds
 
-/** By the key of the field that each belongs to. */
+/** All drafts, by the key of the field that each belongs to. */
 export type ComposerDrafts = Readonly<Record<string, ComposerDraft>>
 
 export const EMPTY_DRAFT: ComposerDraft = { text: "", attachments: [] }

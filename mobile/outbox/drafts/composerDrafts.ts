@@ -17,7 +17,7 @@ export const composerDrafts = createComposerDraftsStore({
   accountId: getAccountUserId,
   queue: {
     saved: threadOutboxManager.flush,
-    // What was queued since the start is the present user's.
+    // Gives only messages from before this start. What was queued since then is the present user's.
     stored: async () =>
       (await makeThreadOutboxStorage(files).load()).messages.filter(
         ({ messageId }) => threadOutboxManager.revisionOf(messageId) === 0

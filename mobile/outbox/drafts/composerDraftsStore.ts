@@ -31,12 +31,15 @@ interface ComposerDraftsStoreOptions {
   readonly queue: StoredQueue & {
     /** What was queued when the app started. */
     readonly stored: () => Promise<ReadonlyArray<QueuedThreadMessage>>
-    /** Resolves once every message that was queued before is on the disk: only then does its field lose it there. */
+    /**
+     * Resolves once all messages that were queued before are on the disk. Only then may the drafts that they came from be emptied
+     * there.
+     */
     readonly saved: () => Promise<unknown>
   }
-  /** Part of what was kept could not be read. It lies beside the file, under another name. */
+  /** Called if part of the stored drafts could not be read. The old text is kept in another file beside them. */
   readonly onDamaged: () => void
-  /** What was typed is not on the disk. Called once, until it is there: it is tried again meanwhile. */
+  /** Called if the drafts could not be saved. Saving is tried again, and this is not called again before it has succeeded. */
   readonly onUnsaved: (error: unknown) => void
 }
 
@@ -62,9 +65,9 @@ export const createComposerDraftsStore = ({
 
   let owner: string | null = null
   let writes = 0
-  /** By message that is on its way back, the field in which it stands already. */
+  /** For each message that is on its way back, the key of the field that has its content already. */
   const returned = new Map<string, string>()
-  /** By field that was emptied, the one in which its content stands now. Only while the disk does not know of it. */
+  /** For each field that was emptied, the key of the field that has its content now. Kept until that is saved. */
   const moved = new Map<string, string>()
   let isDamageKept = false
 
@@ -92,8 +95,7 @@ export const createComposerDraftsStore = ({
       Object.entries(document.drafts).reduce((all, [key, draft]) => withDraftBack(all, key, draft), own)
     )
     registry.update(stickyModelSelectionAtom, (own) => own ?? document.stickyModelSelection)
-    // The next start is to find what this one has made of it, also if nothing is typed until then: the queue that
-    // explains it may be empty by that time.
+    // Saved even if nothing is typed, because the queue that explains the state on the disk may be empty at the next start.
     if (read.isDamaged || owner !== read.accountId || found.drafts !== read.drafts || gone.length > 0)
       saving.soon()
   }
@@ -158,7 +160,7 @@ export const createComposerDraftsStore = ({
       await saving.flush()
     },
 
-    /** The files that were set aside because not all in them could be read. */
+    /** The contents of the files that were set aside because part of them could not be read. */
     unreadableTexts: async (): Promise<ReadonlyArray<string>> => {
       const aside = (await files.list(FOLDER)).filter(({ name }) => name.startsWith(ASIDE))
       return Promise.all(aside.map(async ({ name }) => (await files.readText(`${FOLDER}/${name}`)) ?? ""))
@@ -203,7 +205,7 @@ export const createComposerDraftsStore = ({
       }
     },
 
-    /** The same map from `transform` means that nothing has changed. */
+    /** Changes the drafts. If `transform` returns the same map, nothing has changed. */
     change,
 
     /** Resolves once the change is on the disk. If it rejects, the change still holds here. */

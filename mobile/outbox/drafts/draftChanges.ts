@@ -36,7 +36,7 @@ export type DraftSettings = {
 /** What can be chosen for the next turn of a conversation. */
 export type TurnSettings = Pick<ComposerDraft, "interactionMode" | "modelSelection" | "runtimeMode">
 
-/** Those that a draft or a message has. */
+/** The turn settings of a draft or a message, without those that are not set. */
 export const turnSettingsOf = ({
   interactionMode,
   modelSelection,
@@ -51,7 +51,7 @@ export const turnSettingsOf = ({
 export const chosenLast = (written: ReadonlyArray<TurnSettings>): TurnSettings =>
   written.reduce<TurnSettings>((earlier, each) => ({ ...earlier, ...turnSettingsOf(each) }), {})
 
-/** For a field whose message has gone: what was chosen for it went with it. */
+/** Settings that remove the choices for a turn from a field, because its message was sent with them. */
 export const NOTHING_CHOSEN = {
   modelSelection: undefined,
   runtimeMode: undefined,
@@ -78,7 +78,7 @@ export const withAttachments = (
   return attachments === draft.attachments ? drafts : withDraft(drafts, key, { ...draft, attachments })
 }
 
-/** Everywhere where the attachment stands: drafts of several fields may hold the same file. */
+/** Changes one attachment in the draft of a field. */
 export const withAttachmentChanged = (
   drafts: ComposerDrafts,
   key: string,
@@ -90,7 +90,7 @@ export const withAttachmentChanged = (
     return changed.every((each, index) => each === attachments[index]) ? attachments : changed
   })
 
-/** Another computer knows nothing of an upload. */
+/** Removes the uploads to other computers from the attachments, because the new computer does not know them. */
 const retargetComposerDraftAttachments = (
   attachments: ReadonlyArray<DraftComposerAttachment>,
   environmentId: EnvironmentId
@@ -152,7 +152,7 @@ export const mergeComposerDraftContent = (
 export const fieldAwaiting = (drafts: ComposerDrafts, name: string): string | undefined =>
   Object.entries(drafts).find(([, { reading }]) => reading?.includes(name))?.[0]
 
-/** The files are there, or are not wanted any more. */
+/** Notes that these files have been read, or are no longer wanted. */
 export const withoutReading = (drafts: ComposerDrafts, name: string): ComposerDrafts => {
   const key = fieldAwaiting(drafts, name)
   if (key === undefined) return drafts
@@ -206,7 +206,7 @@ export const withoutMerge = (
   )
 }
 
-/** Without the images that belong to cases of this computer, which is being removed. */
+/** Removes images of cases on a computer that is being removed. */
 export const withoutImagesOn = (draft: ComposerDraft, environmentId: EnvironmentId): ComposerDraft => {
   const { imageBatch } = draft
   const images = imageBatch?.images.filter(({ ofCase }) => ofCase?.environmentId !== environmentId)
@@ -217,13 +217,13 @@ export const withoutImagesOn = (draft: ComposerDraft, environmentId: Environment
 
 export interface ClearedSettings {
   /**
-   * The lawyer has thrown the question away: files that are still being read for it are not kept either. Its case stays, because she
-   * may write the next question in the same field.
+   * True if the lawyer has discarded the question: files that are still being read for it are not kept either. Its case stays,
+   * because she may write the next question in the same field.
    */
   readonly isDiscarded?: boolean
 }
 
-/** After its message has gone, with all that was chosen for it. */
+/** Empties a draft after its message was sent, including what was chosen for that message. */
 export const withoutContent = (
   drafts: ComposerDrafts,
   key: string,

@@ -18,15 +18,18 @@ export const newTaskDraftKey = (id: string): string => NEW_TASK + id
 export const freshNewTaskDraftKey = (now: number, random: number): string =>
   newTaskDraftKey(`${now.toString(36)}-${random.toString(36).slice(2, 10)}`)
 
-/** For a task that the computer has refused. */
+/** The key of the draft for a task that the computer has refused. */
 export const restoredNewTaskDraftKey = (messageId: MessageId): string =>
   newTaskDraftKey(`${RESTORED}${messageId}`)
 
-/** For a task that was never sent. One that its computer has refused stays in the list of tasks: no empty field takes it over. */
+/**
+ * Whether this is the draft of a task that was never sent. A refused task is left out: it stays in the list of tasks, and no
+ * empty field may take over its draft.
+ */
 export const isUnsentTaskDraftKey = (key: string): boolean =>
   isNewTaskDraftKey(key) && !key.startsWith(newTaskDraftKey(RESTORED))
 
-/** For a waiting task that is being edited. */
+/** The key of the draft in which a waiting task is edited. */
 export const pendingTaskDraftKey = (messageId: MessageId): string => PENDING_TASK + messageId
 
 /** The waiting task that is edited in this draft. Null for any other draft. */
@@ -46,10 +49,13 @@ export const parseLegacyNewTaskDraftKey = (key: string): Omit<ComposerDraftProje
 }
 
 const QUESTION = /^question-(%22.+?%22)-/
-/** What is being written to the steward, about one case or about none. */
+/** Matches the part of a key that belongs to the steward, with or without a case. */
 const STEWARD = /^steward(?:\/|$)/
 
-/** Begins the keys of all answers to questions in a thread. After the computer's name stands no other colon. */
+/**
+ * The beginning of the keys of all answers to questions in a conversation. The colon after the computer's id
+ * is the last one.
+ */
 export const questionDraftPrefix = ({ environmentId, threadId }: ScopedThreadRef): string =>
   `${environmentId}:question-${encodeURIComponent(JSON.stringify(threadId))}-`
 

@@ -33,7 +33,10 @@ export const setComposerDraftText = (key: string, text: string): void =>
 export const updateComposerDraftSettings = (key: string, settings: DraftSettings): void =>
   change((drafts) => withSettings(drafts, key, settings))
 
-/** How many had no room. `heldElsewhere` counts those in other fields that are sent together with this one. */
+/**
+ * Adds attachments while there is room, and returns how many had none. `heldElsewhere` counts those in other fields that are sent
+ * together with this one.
+ */
 export const appendComposerDraftAttachments = (
   key: string,
   attachments: ReadonlyArray<DraftComposerAttachment>,
@@ -84,7 +87,7 @@ export const changeDraftAttachment = (
   return keys.length > 0
 }
 
-/** `deferAttachmentCleanup`: something else is about to refer to the files. */
+/** `deferAttachmentCleanup` keeps the files, because something else is about to refer to them. */
 export const clearComposerDraftContent = (
   key: string,
   {

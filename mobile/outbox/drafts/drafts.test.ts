@@ -203,7 +203,7 @@ describe("on the disk", () => {
     app.type("下一句\n\n要发出去的话")
     await app.flush()
     expect(await restarted()).toEqual({ text: "下一句\n\n要发出去的话", queued: 0 })
-    // And when that was sent together with the next one.
+    // The same, after the message was sent again together with the next one.
     await outbox.write(message)
     await outbox.write({ ...queuedMessage("m2"), sentFrom: app.sentFrom(KEY) })
     await files.remove(FOLDER)

@@ -8,7 +8,7 @@ import type { DraftsDocument } from "./draftsDocument"
 interface WithoutDoubles {
   readonly document: DraftsDocument
   readonly queued: ReadonlyArray<QueuedThreadMessage>
-  /** Their fields have them back, or what was sent from there since. Their files are to go. */
+  /** Messages that are back in their fields, or were sent again from there. Their files have to be deleted. */
   readonly returned: ReadonlyArray<QueuedThreadMessage>
 }
 
@@ -29,7 +29,7 @@ export const withoutDoubles = (
     document: {
       ...document,
       returned: [],
-      // More than any message knows of, also after the drafts were lost and their count began anew.
+      // Higher than the count that any message has noted, even if the drafts were lost and the count began again.
       writes: Math.max(document.writes, ...[...queued, ...putAway].map(writesBefore)) + 1,
       // A draft that was not written again since its message was sent is that message.
       drafts: queued.reduce(

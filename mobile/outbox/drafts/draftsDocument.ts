@@ -26,7 +26,7 @@ export interface DraftsDocument {
   readonly drafts: ComposerDrafts
   /** The model that was chosen last. New tasks begin with it. */
   readonly stickyModelSelection: ModelSelection | null
-  /** By account: what others have typed on this phone. */
+  /** The drafts and queued messages of other accounts, by account id. */
   readonly signedOut: Readonly<Record<string, SetAsideDrafts>>
 }
 
@@ -74,7 +74,7 @@ export const draftsDocumentText = ({
   })
 
 interface ReadDraftsDocument extends DraftsDocument {
-  /** Something in the text could not be read, and is missing here. */
+  /** True if part of the text could not be read. */
   readonly isDamaged: boolean
 }
 
@@ -84,7 +84,10 @@ const entriesOf = (value: unknown): ReadonlyArray<readonly [string, unknown]> =>
 const member = (value: unknown, key: string): unknown =>
   Predicate.hasProperty(value, key) ? value[key] : undefined
 
-/** Earlier versions had one field for several questions. While another screen began one there, with `by`, the other was in here. */
+/**
+ * Earlier versions had one field for several questions. If a screen began a question while the field had another one, the older
+ * question was kept in `replaced`. `by` is the text that the new one began with.
+ */
 const StoredDraft = Schema.Struct({
   ...ComposerDraft.fields,
   replaced: Schema.optionalKey(
@@ -97,8 +100,8 @@ const StoredDraft = Schema.Struct({
 })
 
 /**
- * The questions that shared a field, each in a draft of its own. The later one keeps the key. If the app ended while that one was
- * being sent, the queue names this key, and the draft with it is taken for what was sent.
+ * Splits questions that shared a field into separate drafts. The later question keeps the key, because the queue may name it: if
+ * the app ended while that question was being sent, its draft is then recognized as sent.
  */
 const apart = (
   key: string,

@@ -9,7 +9,7 @@ export const ImageSettings = Schema.Struct({
   perPage: Schema.Literals(PER_PAGE_OPTIONS),
   pageNumbers: Schema.Boolean,
   header: Schema.String,
-  /** Only with one image on a page. */
+  /** Whether photographs are turned to landscape. Only used with one image on a page. */
   landscapePhotos: Schema.Boolean
 })
 export type ImageSettings = typeof ImageSettings.Type
@@ -28,14 +28,14 @@ export const AskedPdf = Schema.Struct({
   environmentId: EnvironmentId,
   projectId: Schema.String,
   filename: Schema.String,
-  /** The ids of those that go into it. */
+  /** The ids of the images in the PDF. */
   images: Schema.Array(Schema.String),
-  /** What the case had before. Absent where the computer did not say. */
+  /** The state of the case before the request. Absent if the computer did not send it. */
   before: Schema.optionalKey(
     Schema.Struct({
-      /** By the computer's clock. */
+      /** The time by the computer's clock. */
       at: Schema.String,
-      /** The names of the PDFs that could be taken for it. */
+      /** The names of existing PDFs that could be mistaken for the new one. */
       alike: Schema.Array(Schema.String)
     })
   )
@@ -44,10 +44,10 @@ export type AskedPdf = typeof AskedPdf.Type
 
 export const KeptBatch = Schema.Struct({
   settings: ImageSettings,
-  /** In their order. A photograph has the id of its attachment; one that is not named here comes last. */
+  /** In the order of the pages. A photograph has the id of its attachment. Photographs that are missing here come last. */
   images: Schema.Array(Schema.Struct({ id: Schema.String, ofCase: Schema.optionalKey(CaseImage) })),
   asked: Schema.optionalKey(AskedPdf),
-  /** The app has proposed their case, and the lawyer has not chosen any. */
+  /** True if the app has proposed the images' case and the lawyer has not chosen one herself. */
   isCaseProposed: Schema.optionalKey(Schema.Boolean)
 })
 export type KeptBatch = typeof KeptBatch.Type

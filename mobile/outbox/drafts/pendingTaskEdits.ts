@@ -97,7 +97,7 @@ export const savePendingTaskEdit = async (messageId: MessageId): Promise<boolean
     const changed = task && buildPendingTaskEdit(task, getComposerDraftSnapshot(draftKey))
     if (changed?.text === "") return false
     const edit = changed && { ...changed, sentFrom: composerDrafts.sentFrom(draftKey) }
-    // False when the task has changed meanwhile: the edit is made again, from the task as it is now.
+    // If the task has changed meanwhile, the edit is applied again to its current state.
     if (edit && !(await updateQueuedTask(edit, threadOutboxManager.revisionOf(messageId)))) continue
     scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(draftKey))
     return true

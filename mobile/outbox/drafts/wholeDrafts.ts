@@ -15,7 +15,7 @@ export const appendComposerDraftText = (key: string, text: string): void =>
 export const restoreComposerDraftSnapshot = (key: string, snapshot: ComposerDraft): Promise<void> =>
   composerDrafts.changeNow((drafts) => withDraft(drafts, key, snapshot))
 
-/** With which model a new task begins where neither it nor its case names one. Null for the computer's own choice. */
+/** Sets the model for new tasks if neither the task nor its case names one. Null for the computer's own choice. */
 export const setStickyComposerModelSelection = async (selection: ModelSelection | null): Promise<void> => {
   // If the disk were read later, the model stored there would replace a choice of null.
   await composerDrafts.ensureLoaded()

@@ -48,12 +48,12 @@ export const threadOutboxRetryDelayMs = doublingDelay(1000, 16_000)
 /** What is known of a message and of its computer, all of one moment. */
 export interface DeliverySituation {
   readonly isCreation: boolean
-  /** It has been on its way before, and no answer came. */
+  /** True if the message was sent before, but no answer came. */
   readonly mayHaveArrived: boolean
   readonly isConnected: boolean
-  /** Only a list that is in step with the computer can say that something is gone. */
+  /** True if the list of conversations is up to date. Only then can it tell that something was deleted. */
   readonly isListLive: boolean
-  /** The computer could not send the list, or this phone could not read it. */
+  /** True if the computer could not send the list, or this phone could not read it. */
   readonly hasListFailed: boolean
   readonly isThreadListed: boolean
   readonly isCaseListed: boolean
@@ -116,7 +116,7 @@ const LOST_CONNECTIONS = new Set([
   "EnvironmentNotRegisteredError"
 ])
 
-/** The connection failed, and not what was sent over it. */
+/** Whether the connection failed, and not the command itself. */
 export const shouldRetryThreadOutboxDelivery = (error: unknown): boolean => {
   if (Predicate.hasProperty(error, "_tag") && typeof error._tag === "string") {
     if (REFUSALS.has(error._tag)) return false

@@ -70,7 +70,10 @@ export const createThreadOutboxManager = ({
     queuedMessagesByThreadKeyAtom,
     revisionOf,
 
-    /** Whether all could be read. What could be is shown in any case; the next call tries the rest again. */
+    /**
+     * Reads the queue, and resolves to whether all messages could be read. The others are shown in any case, and the next call
+     * tries the rest again.
+     */
     load: (): Promise<boolean> => {
       loading ??= inTurn(load)
         .catch((error: unknown) => {
@@ -114,8 +117,8 @@ export const createThreadOutboxManager = ({
       inTurn(async () => records().includes(message)),
 
     /**
-     * False when the message has changed or gone meanwhile. `evenUnsaved`: it holds also if the disk is full, as long as the
-     * app runs.
+     * Replaces a message. False if it has changed or was removed meanwhile. With `evenUnsaved`, the change applies even if the
+     * disk is full, as long as the app runs.
      */
     update: (
       message: QueuedThreadMessage,
@@ -142,8 +145,8 @@ export const createThreadOutboxManager = ({
       }),
 
     /**
-     * The removed record. Null when it was not queued any more, has changed meanwhile, or `guard` forbids it, which is asked
-     * until the end.
+     * Removes a message, and returns its record. Null if it was not in the queue any more, has changed meanwhile, or `guard`
+     * forbids it. `guard` is checked again after the file was deleted.
      */
     remove: (
       message: QueuedThreadMessage,

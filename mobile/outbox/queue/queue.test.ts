@@ -74,7 +74,7 @@ describe("records", () => {
     expect(Object.values(groupQueuedThreadMessages([a, b, { ...a, text: "a again" }]))).toEqual([
       [b, { ...a, text: "a again" }]
     ])
-    // An hour back, and two in one moment. On the disk they lie in any order.
+    // The clock was set back by an hour, and two messages have the same time. The disk lists them in any order.
     const setBack = Date.UTC(2026, 2, 2, 8)
     const [c, d] = ["c", "d"].map((id) => queuedMessage(id))
     const next = { ...c!, createdAt: createdAfter([a.createdAt, ""], setBack) }

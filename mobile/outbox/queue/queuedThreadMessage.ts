@@ -28,7 +28,7 @@ const QueuedThreadMessageSchema = Schema.Struct({
   environmentId: EnvironmentId,
   /** For a new task, the id that its thread will have. */
   threadId: ThreadId,
-  /** By these two ids, a computer recognizes a message that it was sent before. */
+  /** The computer recognizes a repeated message by these two ids. */
   messageId: MessageId,
   commandId: CommandId,
   text: Schema.String,
@@ -39,29 +39,34 @@ const QueuedThreadMessageSchema = Schema.Struct({
   interactionMode: Schema.optionalKey(ProviderInteractionMode),
   /** There for a new task, and for nothing else. */
   creation: Schema.optionalKey(QueuedThreadCreation),
-  /** The case of its thread: where the message goes if the thread is deleted before it arrives. */
+  /**
+   * The case of the conversation. If the conversation is deleted before the message arrives, the message becomes the draft of
+   * a new task in this case.
+   */
   projectId: Schema.optionalKey(ProjectId),
-  /** The field that it was sent from, and how often the drafts had been written by then. */
+  /** The field that the message was sent from, and how often the drafts had been saved by then. */
   sentFrom: Schema.optionalKey(
     Schema.Struct({
       draftKey: Schema.String,
       writes: Schema.Int,
-      /** Messages that had come back into the field, and were still in the queue: they go out with this one. */
+      /** The ids of messages that had come back into the field and were still in the queue. They are sent as part of this one. */
       contained: Schema.optionalKey(Schema.Array(Schema.String)),
-      /** Fields whose content had just been moved into this one: on the disk it may still stand there. */
+      /** The keys of fields whose content had just been moved into this one. On the disk, they may still have it. */
       emptied: Schema.optionalKey(Schema.Array(Schema.String))
     })
   ),
-  /** It has been on its way, and the computer may have it although its answer never came. */
+  /** True if the message was sent before: the computer may have it, although no answer came. */
   mayHaveArrived: Schema.optionalKey(Schema.Boolean),
-  /** The user waits for it to come back into its field, if the computer turns out not to have it. */
+  /**
+   * True if the user wants to edit the message. It goes back into its field once the computer has said that it does not have it.
+   */
   isWantedBack: Schema.optionalKey(Schema.Boolean),
-  /** What was sent then, and what the computer has if it arrived. The message may have been changed since. */
+  /** The content as it was sent, which is what the computer has if it arrived. The message may have been edited since. */
   sentAs: Schema.optionalKey(
     Schema.Struct({
       text: Schema.String,
       attachmentIds: Schema.Array(Schema.String),
-      /** When something had last happened in its conversation, by the computer's clock. */
+      /** The time of the latest event in the conversation when the message was sent, by the computer's clock. */
       after: Schema.optionalKey(IsoDateTime)
     })
   ),
@@ -70,7 +75,7 @@ const QueuedThreadMessageSchema = Schema.Struct({
 })
 export type QueuedThreadMessage = typeof QueuedThreadMessageSchema.Type
 
-/** By thread, each list in the order in which it was sent. */
+/** The queued messages of each conversation, in the order of sending. */
 export type QueuedThreadMessages = Readonly<Record<ScopedThreadKey, ReadonlyArray<QueuedThreadMessage>>>
 
 /** What is written. Version 4 is read too: a later app may have left it behind. */

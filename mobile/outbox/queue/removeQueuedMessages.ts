@@ -35,7 +35,10 @@ const cleanUp = async (removed: ReadonlyArray<QueuedThreadMessage>, options: Cle
   }
 }
 
-/** False when the message has changed since that revision, or `guard` forbids it: then nothing has happened. */
+/**
+ * Removes a message from the queue. Returns false and changes nothing if the message has changed since that revision, or `guard`
+ * forbids it.
+ */
 export const removeThreadOutboxMessage = async (
   message: QueuedThreadMessage,
   revision?: number,

@@ -13,7 +13,7 @@ const FIELDS = ["text", "start", "end", "prefix", "suffix"] as const
 
 const decodeCitation = Schema.decodeUnknownOption(AssistantCitation)
 
-/** Null where some of the bytes are no text. */
+/** Decodes part of a link. Null if its bytes are no valid text. */
 const decoded = (part: string): string | null => {
   try {
     return decodeURIComponent(part)
@@ -25,7 +25,7 @@ const decoded = (part: string): string | null => {
 const offset = (digits: string | null | undefined) =>
   /^\d{1,16}$/.test(digits ?? "") ? Number(digits) : null
 
-/** Null for whatever is no quotation. */
+/** The quotation in a link. Null for any other link. */
 export const parseAssistantCitationHref = (href: string): AssistantCitation | null => {
   if (!href.startsWith(QUOTE_HREF_PREFIX) || href.length > LONGEST_HREF || href.includes("#")) return null
   const [path = "", query = "", ...rest] = href.slice(QUOTE_HREF_PREFIX.length).split("?")
@@ -93,7 +93,7 @@ export const renderAssistantCitationsAsText = (text: string, write = asMarkdown)
     return comment === undefined ? quotation : `${quotation}批注：${write(comment)}\n\n`
   })
 
-/** For a title, which has no room for more than the words. */
+/** The text with only the quoted words in place of its quotations. For a title, which has no room for more. */
 export const assistantCitationsToPlainText = (text: string): string =>
   withCitations(text, ({ citation: { comment, text: quoted } }) =>
     comment === undefined ? quoted : `${quoted}\n批注：${comment}`

@@ -27,7 +27,7 @@ export const formatAssistantCitationHref = (citation: AssistantCitation): string
 export const serializeAssistantCitation = (citation: AssistantCitation): string =>
   `[Assistant quote](${formatAssistantCitationHref(citation)})`
 
-/** A blank comment takes away the one that is there. */
+/** Sets the comment on a quotation. A blank comment removes the existing one. */
 export const withAssistantCitationComment = (
   { comment: _, ...citation }: AssistantCitation,
   comment: string

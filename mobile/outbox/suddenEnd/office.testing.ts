@@ -29,11 +29,11 @@ type Happened =
   | { readonly kind: "uploaded" | "discarded"; readonly fileId: string }
   | ({ readonly kind: "message"; readonly threadId: string; readonly id: string } & Sent)
   | { readonly kind: "asked"; readonly requestId: string }
-  /** Null for one that was closed at the computer. */
+  /** `answer` is null if the question was closed at the computer. */
   | { readonly kind: "answered"; readonly requestId: string; readonly answer: Sent | null }
 
 export const CASE = "case"
-/** In which the agent asks one question after another. */
+/** The conversation in which the agent asks one question after another. */
 export const ASKING = "asking"
 export const OTHER = "other"
 

@@ -39,11 +39,11 @@ export type Told =
   | {
       readonly kind: "found"
       readonly words: ReadonlyArray<string>
-      /** Of those that fields or conversations show. */
+      /** Files that fields or conversations refer to, but that no longer exist. */
       readonly missingFiles: ReadonlyArray<string>
     }
   | { readonly kind: "isOld"; readonly word: string }
-  /** It may still be there. */
+  /** The user is deleting this word, so it may or may not be found later. */
   | { readonly kind: "deletes"; readonly word: string }
 
 const tell = (told: Told) => writeSync(1, `${JSON.stringify(told)}\n`)
@@ -88,7 +88,7 @@ const newWord = (): string => {
   return word
 }
 
-/** Of a question that was answered once, nothing more is written, though the answer may have been lost. */
+/** Questions that were answered once. They are not answered again, even if the answer may have been lost. */
 const answered = new Set<string>()
 
 /** The draft of the task that is being written. */
@@ -166,13 +166,13 @@ const isAtRest = (): boolean =>
 
 const start = async () => {
   const { now } = Date
-  // As if the last life was long ago.
+  // Lets a week pass since the last start.
   Date.now = () => now() + 7 * 86_400_000
   office.connect()
   drainOutbox()
   uploadAhead()
   settleClosedQuestions(asking)
-  // As an open conversation does.
+  // An open conversation mounts this too.
   appAtomRegistry.mount(openUserInputAtom(asking))
   await composerDrafts.ensureLoaded()
   await threadOutboxManager.load()

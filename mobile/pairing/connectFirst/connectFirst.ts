@@ -5,7 +5,7 @@ export const connectFirstPreferences = definePreferences({
   connectOnboardingOptOutAccounts: texts
 })
 
-/** False until it is known that there is no computer, or the page would flash up for every user. */
+/** Whether to ask for a computer first. False until it is known that there is none, or the page would flash up for every user. */
 export const shouldShowConnectFirst = ({
   connectionsReady,
   hasConnections,

@@ -14,7 +14,7 @@ export function AccountDesktopCards({
   disabled = false,
   onChoose
 }: {
-  /** What the button of each says. */
+  /** What the button beside each computer says. */
   readonly action: string
   readonly desktops: ReadonlyArray<AccountDesktop>
   readonly disabled?: boolean

@@ -12,14 +12,14 @@ import { PRODUCT_RELAY_URL } from "../../connection/relay/productRelay"
 
 /** A computer that is online and signed in to the user's account. */
 export interface AccountDesktop {
-  /** On the relay. */
+  /** The computer's id on the relay. */
   readonly deviceId: string
   readonly label: string
   /** The computer's X25519 key, in base64url. */
   readonly publicKey: string
   readonly platform: string
   readonly connectedAt: string
-  /** Another phone is being paired with it. */
+  /** True while another phone is being paired with the computer. */
   readonly busy: boolean
   readonly relayUrl: string
 }
@@ -77,9 +77,9 @@ export const discoverAccountDesktops = Effect.gen(function* () {
 
 /** A computer to which the phone is connected, or will be in a moment. */
 export interface ConnectedComputer {
-  /** As it calls itself. */
+  /** What the computer calls itself. */
   readonly label: string
-  /** Its id on the relay. Null for one that was paired at its own address, which never told. */
+  /** The computer's id on the relay. Null if it was paired at its own address and has never told its id. */
   readonly deviceId: string | null
 }
 

@@ -12,7 +12,7 @@ import { discoverAccountDesktops } from "./accountDesktops"
 
 // The relay leads only the account that is signed in at a computer. A colleague who shares the computer reaches it directly.
 
-/** Whether the relay leads to the computer with this id there. It also tells phones that are in another network. */
+/** Whether the relay leads to the computer with this id. The relay can be asked from any network. */
 export const isLedTo = Effect.fnUntraced(function* (did: string) {
   const own = yield* discoverAccountDesktops
   return own.some(({ deviceId }) => deviceId === did)
@@ -25,8 +25,8 @@ const isRefused = (environmentId: EnvironmentId): boolean =>
   appAtomRegistry.get(relayCloseReasonAtom(environmentId))?.code === DEVICE_NOT_ONLINE
 
 /**
- * For a computer that is being connected over the relay for the first time. Goes back to its own address if the relay refuses
- * to lead there, and resolves with whether it did.
+ * Watches the first connection of a computer over the relay. Goes back to the computer's own address if the relay refuses to lead
+ * there, and resolves with whether it did.
  */
 export const leaveRelayIfRefused = Effect.fnUntraced(function* (pairing: RelayPairingMetadata) {
   const { environmentId } = pairing

@@ -149,7 +149,7 @@ describe("a link that says how the computer is reached elsewhere", () => {
     await untilPhase("connected")
     expect(questions.splice(0)).toEqual(told)
     end()
-    // She signs in there and leaves the office. Only then is the app opened again.
+    // The lawyer signs in there and leaves the office. Only then is the app opened again.
     relayDesk.accountId = accountId
     const real = fetch
     vi.stubGlobal("fetch", async (address: string | URL, request?: RequestInit) => {
@@ -232,7 +232,7 @@ it("a computer that was paired at its own address keeps it when it is reached ov
   const before = await connection(false)
   expect(await pair(code(), "allowed")).toMatchObject({ phase: "succeeded" })
   expect((await connection(true))!.httpBaseUrl).toBe(before!.httpBaseUrl)
-  // So far nothing but its own word has said that it is the same.
+  // So far, nothing but the computer's own word has said that it is the same one.
   expect(questions.splice(0)).toEqual([expect.stringContaining("已连接的“办公室电脑”")])
 })
 

@@ -50,9 +50,9 @@ export interface PairingPhone extends RelayHost {
 
 const OPEN_TIMEOUT_MS = 15_000
 const ANSWER_TIMEOUT_MS = 15_000
-/** Unless the computer says otherwise. */
+/** How long the user may take to compare, unless the computer says otherwise. */
 const CONFIRMATION_SECONDS = 60
-/** The computer's own refusal should come first. */
+/** The phone waits this much longer than the computer, so that the computer's own refusal comes first. */
 const GRACE_SECONDS = 15
 
 const keysOf = (source: RelayPairingSource) =>

@@ -66,7 +66,7 @@ const askForRelay = Effect.fnUntraced(function* (
   return isProductRelay(served) ? served : null
 })
 
-/** For a computer whose relay is awaited. */
+/** Asks a computer for the relay that its pairing still lacks, and stores the answer. */
 export const setUpRelay = Effect.fnUntraced(function* (
   pairing: RelayPairingMetadata,
   httpBaseUrl: string,
@@ -118,7 +118,7 @@ export interface RelayPairingResult {
   readonly relayUrl: string
   readonly did: string
   readonly pk: string
-  /** The key comes from the account's list, and not from the computer's own screen. */
+  /** True if the key comes from the account's list, and not from the computer's own screen. */
   readonly isListed: boolean
 }
 

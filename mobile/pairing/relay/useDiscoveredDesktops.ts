@@ -10,7 +10,7 @@ import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { type ConnectedComputer, discoverAccountDesktops, withoutConnected } from "./accountDesktops"
 
-/** By the account's token, so that no list is shown to another account. */
+/** The computers of an account, by its token, so that no list is shown to another account. */
 const accountDesktopsAtom = Atom.family((_token: string) =>
   connectionAtomRuntime.atom(discoverAccountDesktops)
 )

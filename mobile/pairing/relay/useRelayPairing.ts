@@ -24,7 +24,7 @@ const thisPhone: PairingPhone = {
 }
 
 interface RelayPairingHandle {
-  /** Nothing is reported after that. */
+  /** Ends the pairing. Nothing is reported after that. */
   readonly cancel: () => void
 }
 

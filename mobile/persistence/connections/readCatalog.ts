@@ -10,7 +10,7 @@ const asStored = Schema.fromJsonString(Schema.Record(Schema.String, Schema.Unkno
 
 interface ReadCatalog {
   readonly document: ConnectionCatalogDocument
-  /** Something of a computer could not be read. Access tokens don't count: they are asked for anew. */
+  /** True if something about a computer could not be read. Access tokens don't count: they are asked for anew. */
   readonly isDamaged: boolean
 }
 

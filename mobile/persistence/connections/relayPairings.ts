@@ -26,7 +26,7 @@ const Document = Schema.fromJsonString(
 
 type Pairings = ReadonlyMap<EnvironmentId, RelayPairingMetadata>
 
-/** Null until they have been read. */
+/** How computers are reached over the relay. Null until that has been read. */
 export const relayPairingsAtom = Atom.make<Pairings | null>(null).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:relay-pairings")
@@ -75,7 +75,7 @@ const read = Effect.suspend(() => {
     : Effect.succeed<Stored>({ entries, awaited: appAtomRegistry.get(awaitedRelayPairingsAtom) })
 })
 
-/** Reading, changing and writing is one step. */
+/** Makes one step of reading, changing and writing. */
 const lock = Semaphore.makeUnsafe(1)
 
 const change = (next: (stored: Stored) => Stored): Effect.Effect<void, MobileSecureStorageError> =>
@@ -101,14 +101,14 @@ export const loadRelayPairings: Effect.Effect<Pairings, MobileSecureStorageError
   Effect.map(read, ({ entries }) => entries)
 )
 
-/** Takes the place of what was known of the same computer. */
+/** Stores a pairing, in place of what was known of the same computer. */
 export const setRelayPairingMetadata = (pairing: RelayPairingMetadata) =>
   change(({ awaited, entries }) => ({
     entries: new Map(entries).set(pairing.environmentId, pairing),
     awaited: without(awaited, pairing.environmentId)
   }))
 
-/** The computer is reached directly until it lets the phone in over the relay. */
+/** Stores a pairing for later: the computer is reached directly until it lets the phone in over the relay. */
 export const awaitRelayPairing = (pairing: RelayPairingMetadata) =>
   change(({ awaited, entries }) => ({
     entries: without(entries, pairing.environmentId),
@@ -142,7 +142,10 @@ export const deleteRelayPairingMetadata = (environmentId: EnvironmentId) =>
       : stored
   )
 
-/** Null for a computer that is reached directly, and for all of them until they have been read. */
+/**
+ * How a computer is reached over the relay. Null if it is reached directly, and for all computers until the pairings have been
+ * read.
+ */
 export const relayPairingOf = (environmentId: EnvironmentId): RelayPairingMetadata | null =>
   known()?.get(environmentId) ?? null
 
@@ -152,6 +155,6 @@ export const listRelayPairingMetadata = (): ReadonlyArray<RelayPairingMetadata> 
 
 export const isRelayPairingMetadataLoaded = (): boolean => known() !== null
 
-/** For code outside screens. The returned function ends the subscription. */
+/** Calls the listener whenever a pairing changes, for code outside screens. The returned function ends the subscription. */
 export const subscribeRelayPairingMetadata = (listener: () => void): (() => void) =>
   appAtomRegistry.subscribe(relayPairingsAtom, listener)

@@ -8,10 +8,10 @@ export interface SavedRemoteConnection {
   readonly httpBaseUrl: string
   readonly wsBaseUrl: string
   readonly bearerToken: string | null
-  /** "dpop" through the relay. */
+  /** "dpop" for a computer that is reached through the relay. */
   readonly authenticationMethod: "bearer" | "dpop"
   readonly relayManaged?: true
-  /** Only while connected through the relay. */
+  /** The relay's access token, which is there only while connected through the relay. */
   readonly dpopAccessToken?: string
 }
 
@@ -20,7 +20,7 @@ export const isRelayManagedConnection = ({
   relayManaged
 }: Partial<SavedRemoteConnection>): boolean => relayManaged === true || authenticationMethod === "dpop"
 
-/** Without the access token of the relay, which is asked for anew. */
+/** The connection without the relay's access token, which is asked for anew. */
 export const toStableSavedRemoteConnection = (connection: SavedRemoteConnection): SavedRemoteConnection => {
   if (!isRelayManagedConnection(connection) || !connection.dpopAccessToken) return connection
   const { dpopAccessToken: _, ...stable } = connection

@@ -165,7 +165,7 @@ describe("the list of a computer", () => {
     { kind: "thread-upserted", sequence: 7, thread: of("t2@b") },
     { kind: "thread-removed", sequence: 8, threadId: ThreadId.make("new") }
   ]
-  /** The rows are read in no order. */
+  /** The list in a form that can be compared: its rows are read in no order. */
   const contents = (found: Option.Option<OrchestrationShellSnapshot>) => {
     const { projects, threads, ...asOf } = Option.getOrThrow(found)
     return {

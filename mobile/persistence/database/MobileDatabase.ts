@@ -104,7 +104,7 @@ export class MobileDatabase extends Context.Service<
       kind: ClientCacheKind,
       keyPrefix?: string
     ) => Result<ReadonlyArray<DescribedRow>>
-    /** Of all computers, least recently saved first. */
+    /** The records of this kind from all computers, least recently saved first. */
     readonly listCache: (kind: ClientCacheKind) => Result<ReadonlyArray<string>>
     readonly saveCache: (
       environmentId: string,
@@ -133,10 +133,10 @@ export class MobileDatabase extends Context.Service<
     /** Removes all that is cached of a case except its papers. `names` are its id and folder, which the keys of its rows hold. */
     readonly removeCachesNaming: (environmentId: string, names: ReadonlyArray<string>) => Result<void>
     readonly clearCacheKind: (environmentId: string, kind: ClientCacheKind) => Result<void>
-    /** Of one computer or, without an id, of all. */
+    /** Clears the cache of one computer or, without an id, of all. */
     readonly clearCacheKinds: (kinds: ReadonlyArray<ClientCacheKind>, environmentId?: string) => Result<void>
     readonly clearEnvironmentCache: (environmentId: string) => Result<void>
-    /** The preferences stay. */
+    /** Clears the cache of all computers. The preferences stay. */
     readonly clearAllCaches: Result<void>
     readonly inspectCaches: Result<ReadonlyArray<CacheSummary>>
     readonly loadPreferencesJson: Result<Option.Option<StoredPreferences>>
@@ -147,7 +147,7 @@ export class MobileDatabase extends Context.Service<
 /** Bringing a large file up to date is much work, and fails again while the disk is full. */
 const TRIED_AGAIN_AFTER = { open: "5 seconds", migrate: "5 minutes" } as const
 
-/** Time after the start. Trimming sooner would keep the first screens waiting for the database. */
+/** How long after the start the cache is trimmed. Sooner, the first screens would have to wait for the database. */
 const TRIMMED_AFTER = "15 seconds"
 
 const DATABASE_NAME = "veskora-client.db"
@@ -300,7 +300,7 @@ export const make = Effect.fnUntraced(function* (
         )
         if (row === null) return Option.none()
         if (isUseToBeNoted(key[1], row.updatedAt, now)) {
-          // Not awaited: the record is shown even if a full disk keeps this from being written.
+          // This is not awaited: the record is shown even if a full disk keeps the use from being noted.
           database
             .run(`UPDATE client_cache SET updated_at = ? ${THIS_KIND} AND cache_key = ?`, now, ...key)
             .catch(() => undefined)

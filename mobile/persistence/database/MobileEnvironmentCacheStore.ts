@@ -88,7 +88,7 @@ export const make = Effect.gen(function* () {
       failing(operation)
     )
 
-  /** With what the computer recorded of its cards. */
+  /** Removes a conversation, and what the computer recorded about its cards. */
   const forgetThread = (environmentId: EnvironmentId, threadId: ThreadId) =>
     Effect.andThen(
       database.removeCache(environmentId, "thread", threadId),
@@ -119,7 +119,8 @@ export const make = Effect.gen(function* () {
       function* (environmentId, snapshot, written) {
         const write = Effect.fnUntraced(function* (before: OrchestrationShellSnapshot | undefined) {
           const { goneProjects, goneThreads, removed, saved } = shellChanges(before, snapshot)
-          // Noted before the list is replaced, because no later list names these cases again. `clearDeletedCases` needs them.
+          // These cases are noted before the list is replaced, because no later list names them again. `clearDeletedCases` needs
+          // them.
           if (before !== undefined && goneProjects.length > 0) {
             // A computer that counts from further back was restored or has begun anew. It does not say that it has deleted them.
             const hasGoneBack = snapshot.snapshotSequence < before.snapshotSequence
@@ -148,7 +149,7 @@ export const make = Effect.gen(function* () {
     ),
     saveThread: Effect.fn("MobileEnvironmentCache.saveThread")((environmentId, snapshot) => {
       const threadId = snapshot.thread.id
-      // Written every few seconds while an agent works, so it is not checked by its schema until it is read.
+      // A conversation is written every few seconds while an agent works, so it is not checked by its schema until it is read.
       const payload = JSON.stringify({ schemaVersion: THREAD_VERSION, environmentId, threadId, snapshot })
       return database
         .saveCache(environmentId, "thread", threadId, THREAD_VERSION, payload)

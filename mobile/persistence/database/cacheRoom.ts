@@ -30,7 +30,7 @@ const shrinkFile = async (database: Database): Promise<void> => {
   await database.exec("PRAGMA wal_checkpoint(TRUNCATE)")
 }
 
-/** Deletes what fits the condition, and makes the file smaller by that. */
+/** Deletes the rows that fit the condition, and makes the file smaller by that. */
 export const deleteCacheRows = async (
   database: Database,
   condition: string,
@@ -54,12 +54,12 @@ export const deleteCacheRows = async (
 }
 
 /**
- * These may be deleted to save room: the computer sends them again when they are next looked at. Papers are not among them,
- * because the lawyer counts on having them without a network.
+ * Records that may be deleted to save room: the computer sends them again when they are next looked at. Papers are not among
+ * them, because the lawyer counts on having them without a network.
  */
 const LOOKED_AT: ReadonlyArray<ClientCacheKind> = ["thread", "case-folder", "project-favicon", "vcs-refs"]
 
-/** A thousand conversations and more. Without an end, a lawyer's year would fill the phone. */
+/** Room for a thousand conversations and more. Without a limit, a lawyer's year would fill the phone. */
 export const MOST_LOOKED_AT_BYTES = 200_000_000
 
 /** Fast, because it reads no payload: the index has the times, and the head of each row has the length. */

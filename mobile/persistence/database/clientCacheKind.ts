@@ -1,6 +1,6 @@
 import * as Schema from "effect/Schema"
 
-/** What is cached of a computer. Rows of any other kind are a mistake. */
+/** The kinds of records that are cached of a computer. Rows of any other kind are a mistake. */
 export const ClientCacheKind = Schema.Literals([
   "shell",
   "thread",

@@ -37,7 +37,7 @@ it("wherever the file is damaged, hardly more than that place is lost, and writi
   const folder = temporaryFolder()
   const first = await start(folder)
   for (let index = 0; index < ROWS; index++) {
-    // Some are longer than a page.
+    // Some texts are longer than a page.
     await first.add(`${index}`, "案".repeat(index % 50 === 0 ? 3000 : 60))
   }
   await first.database.close()

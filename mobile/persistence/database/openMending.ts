@@ -50,7 +50,7 @@ const readTable = async (
       const rows = await read(columns)
       isWhole &&= rows !== null
       if (rows === null && most > 1) {
-        // One of them is damaged, not necessarily the first.
+        // One of these rows is damaged, not necessarily the first.
         most = 1
         continue
       }
@@ -73,7 +73,7 @@ const columnsOf = async (sql: Sql, table: string): Promise<ReadonlyArray<string>
     ({ name }) => name
   )
 
-/** Answers whether everything could be read. */
+/** Copies all tables as far as they can be read. Answers whether that was everything. */
 const copyAll = async (from: Sql, to: Sql): Promise<boolean> => {
   const tables = await to.all<{ readonly name: string }>(
     "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'"
@@ -82,7 +82,7 @@ const copyAll = async (from: Sql, to: Sql): Promise<boolean> => {
   for (const { name } of tables) {
     const known = new Set(await columnsOf(from, name).catch(() => []))
     const columns = (await columnsOf(to, name)).filter((column) => known.has(column))
-    // Left from a time when the app ended in the middle of this.
+    // These rows are left from a time when the app ended in the middle of this.
     await to.run(`DELETE FROM ${name}`)
     const insert = (rows: ReadonlyArray<Row>) =>
       to.run(
@@ -146,7 +146,7 @@ export const openMending = async (
   }
 
   let mending: Promise<Database> | undefined
-  /** Once is enough: if that does not help, nothing does before the next start. */
+  /** Mends the database once. If that does not help, nothing does before the next start. */
   const mendOnce = (damaged?: Database) =>
     (mending ??= (async () => {
       await damaged?.close().catch(() => undefined)
@@ -179,7 +179,7 @@ export const openMending = async (
     try {
       return await use(await (mended ?? opened))
     } catch (error) {
-      // Somebody else may have found the damage meanwhile.
+      // Another call may have found the damage meanwhile.
       const isMending = mending !== undefined || (await isFileDamaged(error))
       if (mended !== undefined || !isMending) throw error
       return use(await mendOnce(opened))

@@ -18,7 +18,7 @@ export const THREAD = "thread:"
 
 const asText = <A>(schema: Schema.Codec<A, unknown>) => Schema.fromJsonString(Schema.toCodecJson(schema))
 
-/** All rows together. */
+/** All rows of a list, as one text. */
 export const ShellRows = asText(
   Schema.Struct({
     asOf: OrchestrationShellSnapshot,

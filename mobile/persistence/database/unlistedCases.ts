@@ -16,9 +16,9 @@ const UnlistedCase = Schema.Struct({
   workspaceRoot: Schema.String,
   /** The latest event of its computer that the phone knew while the case was listed. */
   listedAt: Schema.Int,
-  /** Its computer has deleted it. */
+  /** True once the computer has deleted the case. */
   isDeleted: Schema.Boolean,
-  /** The papers that were only looked at are gone. The others, such as saved ones, stay. */
+  /** True once the papers that were only looked at are gone. The others, such as saved ones, stay. */
   isCleared: Schema.optionalKey(Schema.Boolean)
 })
 export type UnlistedCase = typeof UnlistedCase.Type

@@ -59,7 +59,7 @@ interface Stored {
 }
 
 interface Fallback extends Stored {
-  /** The record holds only changes, made while the rest could not be read. */
+  /** True if the record holds only changes, made while the rest could not be read. */
   readonly partial: boolean
 }
 

@@ -63,10 +63,10 @@ export const createMobilePreferencesState = <R, ER>(
   ).pipe(Atom.keepAlive, Atom.withLabel("mobile:preferences"))
 
   let writes = 0
-  // Not `runtime.fn`, which drops what is written before the runtime is up.
+  // `runtime.fn` would drop what is written before the runtime is up.
   const updatePreferencesAtom = Atom.fn(
     (patch: MobilePreferencesPatch, { registry }) => {
-      // Through the registry: the context of a write ends when the next one begins.
+      // This goes through the registry, because the context of a write ends when the next one begins.
       const version = ++writes
       registry.update(pending, (current) => withWrite(current, patch, version))
       return Effect.gen(function* () {

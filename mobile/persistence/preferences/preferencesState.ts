@@ -19,7 +19,7 @@ const chosenAtoms = Atom.family((group: PreferenceGroup<Readings>) =>
 export const usePreferences = <Fields extends Readings>(group: PreferenceGroup<Fields>) =>
   useAtomValue(chosenAtoms(group)) as Chosen<Fields> | null
 
-/** Shows at once, and is taken back if it cannot be saved. */
+/** Changes what the user chose. The change shows at once, and is taken back if it cannot be saved. */
 export const choose = <Fields extends Readings>(
   _group: PreferenceGroup<Fields>,
   patch: ChosenPatch<Fields>

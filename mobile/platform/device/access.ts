@@ -27,7 +27,7 @@ export const requestAccess = async (
   return accessOf(before.granted ? before : await steppingAside(ask))
 }
 
-/** Something was to be used that the user has not allowed. */
+/** Thrown when something cannot be used because the user has not allowed it, such as the camera. */
 export class AccessRefused extends Error {
   readonly access: Exclude<Access, "granted">
   constructor(access: Exclude<Access, "granted">) {

@@ -11,7 +11,7 @@ export const appState: AppState = {
   }
 }
 
-/** What the user or the system does to the app. */
+/** Brings the app into this state, as the user or the system would. */
 export const moveAppTo = (state: AppStateName): void => {
   now = state
   for (const listener of listeners) listener(state)

@@ -1,6 +1,6 @@
 import type { AppUpdates } from "./appUpdates"
 
-/** Tests hand one of their own to whatever uses it. */
+/** A build without updates. A test that needs some passes an object of its own. */
 export const appUpdates: AppUpdates = {
   isEnabled: false,
   running: { id: "", createdAt: null, isEmbedded: true },

@@ -3,9 +3,9 @@ import * as Updates from "expo-updates"
 /** What the system's part does with updates right now. The same object for as long as nothing changes. */
 export interface UpdateActivity {
   readonly isDownloading: boolean
-  /** A downloaded update waits for the app to start anew. */
+  /** True while a downloaded update waits for the app to start anew. */
   readonly isPending: boolean
-  /** Of the download, from 0 to 1. Null while unknown. */
+  /** How much has been downloaded, from 0 to 1. Null while that is unknown. */
   readonly progress: number | null
 }
 
@@ -17,7 +17,7 @@ export interface AppUpdates {
   readonly running: {
     readonly id: string
     readonly createdAt: Date | null
-    /** The version that came with the installation. */
+    /** True for the version that came with the installation. */
     readonly isEmbedded: boolean
   }
   /** True if there is something to download, or an order to go back to the installed version. */

@@ -1,4 +1,4 @@
 import { installation } from "./installation"
 
-/** As the app's configuration states it. */
+/** The version that the app's configuration states. */
 export const appVersion = (): string | undefined => installation.version

@@ -25,7 +25,7 @@ export const useAppWindow = (): void =>
     if (lost.length > 0) whenInFront(() => setTimeout(() => lost.forEach((giveUp) => giveUp()), LATE_MS))
   }, [])
 
-/** The answer of another app will not come any more. */
+/** Thrown when the answer of another app will not come any more. */
 export class AnswerLost extends Error {
   constructor() {
     super("手机没有把结果交回梧岚，请再试一次。")

@@ -5,7 +5,7 @@ const bytesOf = (bytes: Uint8Array) => bytes as Uint8Array<ArrayBuffer>
 
 const withBound = (bound: Uint8Array | undefined) => (bound === undefined ? {} : { additionalData: bound })
 
-/** The system's own, on a thread beside the app's. */
+/** The system's own cipher, which runs on a thread beside the app's. */
 export const cipher: Cipher = async (bytes) => {
   const key = await AESEncryptionKey.import(bytes)
   return {

@@ -3,9 +3,9 @@ import * as SystemDevice from "expo-device"
 export interface Device {
   readonly platform: "android" | "web"
   readonly kind: "phone" | "tablet" | "desktop" | "unknown"
-  /** What the user calls it. */
+  /** The name that the user has given the device. */
   readonly name: string | null
-  /** What the maker calls it. */
+  /** The maker's name for the device. */
   readonly modelName: string | null
   readonly osVersion: string | null
 }

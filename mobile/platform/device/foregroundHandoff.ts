@@ -11,7 +11,8 @@ interface Handoff {
 /** What the app has opened over itself since it was last in front. */
 let handoffs: ReadonlyArray<Handoff> = []
 
-// Forgotten when the app is in front again, and not when they answer: a picker whose app has ended never does.
+// Handoffs are forgotten when the app is in front again, and not when they are answered: a picker whose app has ended never
+// answers.
 appState.subscribe((state) => {
   if (state === "active") handoffs = []
 })

@@ -1,5 +1,5 @@
 import Constants from "expo-constants"
 import type { Installation } from "./installation"
 
-/** A page is loaded whole, with the description it was built from. */
+/** A page is always loaded together with the configuration that it was built with. */
 export const installation: Installation = Constants.expoConfig ?? {}

@@ -3,7 +3,7 @@ import type { FetchLaterScripts } from "./laterScripts"
 /** The list is written by the build. A page from a development server has none. */
 const LIST = "/scripts.json"
 
-/** How many are fetched at a time, so that the user's own requests are not held up. */
+/** How many scripts are fetched at a time, so that the user's own requests are not held up. */
 const AT_ONCE = 4
 
 export const fetchLaterScripts: FetchLaterScripts = async () => {

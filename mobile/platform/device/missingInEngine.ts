@@ -14,7 +14,7 @@
   ]
 
   for (const [of, name, value] of used) {
-    // An enumerable one would turn up in every `for (… in list)`.
+    // An enumerable method would turn up in every `for (… in list)`.
     if (!(name in of)) Object.defineProperty(of, name, { configurable: true, writable: true, value })
   }
 

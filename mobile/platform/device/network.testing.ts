@@ -11,13 +11,13 @@ export const network: Network = {
   }
 }
 
-/** The network changes, and the app is told. */
+/** Changes the network and tells the app. */
 export const moveNetworkTo = (state: NetworkState): void => {
   changeNetworkUnseen(state)
   for (const listener of listeners) listener(state)
 }
 
-/** The same without telling the app, as while the phone sleeps. */
+/** Changes the network without telling the app, as while the phone sleeps. */
 export const changeNetworkUnseen = (state: NetworkState): void => {
   now = state
 }

@@ -5,7 +5,10 @@
 
 // The worker that runs the database gets this file too, and has no document.
 if (process.env.EXPO_OS === "web" && "document" in globalThis) {
-  /** The window at work answers sooner. A page that is just being reloaded does not answer, and is gone by then. */
+  /**
+   * How long to wait for an answer. The window at work answers sooner. A page that is being reloaded does not answer, and is gone
+   * by then.
+   */
   const PATIENCE_MS = 3000
 
   /** What the button asks for. "sure" also gives up what cannot be saved. */
@@ -14,12 +17,12 @@ if (process.env.EXPO_OS === "web" && "document" in globalThis) {
 
   interface Question {
     readonly from: number
-    /** Without it, the window only wants to know whether another one is at work. */
+    /** The button that was pressed. Without it, the window only wants to know whether another one is at work. */
     readonly press?: Press | undefined
   }
 
   interface Answer {
-    /** Without it, all windows are meant. */
+    /** The window that is answered. Without it, all windows are meant. */
     readonly to?: number
     readonly text: string
     /** The button to show now. Without it, there is none, and the window waits for the other one to end. */
@@ -59,7 +62,7 @@ if (process.env.EXPO_OS === "web" && "document" in globalThis) {
     waiting = undefined
   }
 
-  /** Only counts while this window is visible: browsers slow hidden pages down. */
+  /** Waits for an answer only while this window is visible, because browsers slow hidden pages down. */
   const bePatient = () => {
     clearTimeout(patience)
     if (isAnswered || document.visibilityState === "hidden") return

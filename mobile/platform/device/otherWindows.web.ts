@@ -10,10 +10,10 @@ export interface AppInWindow {
 }
 
 declare global {
-  // From public/windowLock.js.
+  // Defined in public/windowLock.js.
   var askForWork: () => { readonly taken: Promise<void>; readonly stop: () => void }
   var firstAsked: ReturnType<typeof askForWork>
-  /** From oneWindow.ts, which is there before all modules. */
+  /** Defined in oneWindow.ts, which runs before all modules. */
   var startInOneWindow: (app: AppInWindow) => void
 }
 

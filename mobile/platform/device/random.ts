@@ -1,7 +1,7 @@
 import { getRandomValues, randomUUID } from "expo-crypto"
 
 /**
- * From the system's secure generator; fit for keys, nonces and tokens. The library's own `getRandomBytes` may give insecure
+ * Bytes from the system's secure generator, fit for keys, nonces and tokens. The library's own `getRandomBytes` may give insecure
  * numbers during development.
  */
 export const randomBytes = (count: number): Uint8Array => getRandomValues(new Uint8Array(count))

@@ -1,6 +1,6 @@
 import type { Restart } from "./restart"
 
-/** How often the app was to start anew. */
+/** How often the app has been told to start anew. */
 export let restarts = 0
 
 /** Tests start the parts that they need themselves. */

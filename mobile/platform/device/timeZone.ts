@@ -17,13 +17,13 @@ const isSystemsTime = (): boolean => {
 /** Starts the app anew when the user comes back to it in another time zone. To be called once. */
 export const followTimeZone = (): void => {
   let isErrand = false
-  // Where the two never agree, starting anew does not help.
+  // If the two clocks never agree, starting anew does not help.
   let haveAgreed = false
   appState.subscribe((state) => {
     if (state === "background") isErrand = isForegroundHandoffActive()
     if (isSystemsTime()) haveAgreed = true
     else if (haveAgreed && state === "active" && !isErrand && unfinishedWork().length === 0) {
-      // What cannot be saved would be lost. The next time will do.
+      // What cannot be saved would be lost by starting anew. So that waits until the next time.
       saveEverything()
         .then(restart)
         .catch(() => undefined)

@@ -10,5 +10,5 @@ export const holdRestart = (what: string): (() => void) => {
   return () => void unfinished.delete(own)
 }
 
-/** The names of all such work, each once. */
+/** The names of all work that keeps the app from starting anew, each once. */
 export const unfinishedWork = (): ReadonlyArray<string> => [...new Set(unfinished.values())]

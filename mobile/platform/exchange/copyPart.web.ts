@@ -1,9 +1,12 @@
 const FIELDS = "input, textarea, [contenteditable]"
-/** In a link it is only the icon of the site. */
+/** A picture inside a link does not count: it is only the icon of the site. */
 const PICTURE = "img:not(a img)"
 const STRUCK_OUT = '.line-through, [style*="line-through"]'
 
-/** Without what keeps a case number on one line: with it, a search for the number finds nothing elsewhere. */
+/**
+ * The text without the characters that keep a case number on one line: with them, a search for the number finds nothing
+ * elsewhere.
+ */
 const asWritten = (text: string): string => text.replaceAll("\u2060", "").replaceAll("\u00a0", " ")
 
 /** A selection may reach over texts that do not belong to it: the label of a code, and screens that are hidden. */
@@ -47,7 +50,7 @@ export const copyPart = (event: ClipboardEvent): void => {
   const struckOut = words.querySelectorAll("s")
   if (struckOut.length === 0) return clipboardData.setData("text/plain", text)
   clipboardData.setData("text/html", words.innerHTML)
-  // Where no line through a word can be seen, "乙方~~不~~承担" would say the opposite.
+  // A plain text cannot show a line through a word: "乙方~~不~~承担" would say the opposite.
   for (const each of struckOut) each.remove()
   clipboardData.setData("text/plain", words.textContent.trim() || text)
 }

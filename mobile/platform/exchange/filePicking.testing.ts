@@ -1,6 +1,6 @@
 import type { FilePicking } from "./filePicking"
 
-/** A user who chooses nothing. */
+/** Pickers in which the user chooses nothing. */
 export const filePicking: FilePicking = {
   pickFiles: async () => [],
   pickMedia: async () => [],

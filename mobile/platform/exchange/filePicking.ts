@@ -22,7 +22,7 @@ import { PHOTOGRAPHS } from "../storage/files/offeredFiles"
 
 /** A file that the user chose. The system may delete it at any moment, so copy it at once. */
 export interface PickedFile {
-  /** Only a photograph has one. It is the same when it is found after a sudden end of the app. */
+  /** Only a photograph has an id. It is the same when the photograph is found after a sudden end of the app. */
   readonly id?: string
   readonly name: string
   /** Empty when the system does not know. */
@@ -30,7 +30,10 @@ export interface PickedFile {
   readonly sizeBytes: number | null
   /** Resolves to the number of bytes written. */
   readonly copyTo: (path: FilePath) => Promise<number>
-  /** Only photographs have it. To be called once the copy is safe on the disk, or the photograph is not wanted any more. */
+  /**
+   * Deletes the camera's own file, so only photographs have this. To be called once the copy is safe on the disk, or the
+   * photograph is not wanted any more.
+   */
   readonly forget?: () => Promise<void>
   /** Deletes what the system has copied for the app. To be called for what is refused: a film would fill the phone. */
   readonly drop?: () => Promise<void>
@@ -52,11 +55,14 @@ export interface LostPhotograph {
   readonly picture: Photograph
 }
 
-/** Gives nothing when the user cancels. Rejects with `AccessRefused` where she does not allow the camera. */
+/**
+ * Lets the user choose files or pictures, or take a photograph. Gives nothing when she cancels. Rejects with `AccessRefused`
+ * where she does not allow the camera.
+ */
 export interface FilePicking {
   readonly pickFiles: () => Promise<ReadonlyArray<PickedFile>>
   readonly pickMedia: (wanted: MediaWanted) => Promise<ReadonlyArray<PickedFile>>
-  /** For the start of the app: what was photographed last, if the app ended before that was safe. */
+  /** To be called at the start of the app. Gives the last photograph if the app ended before a copy of it was safe. */
   readonly lostPhotograph: () => Promise<LostPhotograph | null>
 }
 
@@ -110,16 +116,16 @@ const NOTE: FilePath = "document/open-camera.json"
 const OpenCamera = Schema.fromJsonString(
   Schema.Struct({
     field: Schema.String,
-    /** What the photograph is called in its field. Earlier versions had no name for it. */
+    /** The id of the photograph in its field. Earlier versions had none. */
     id: Schema.optionalKey(Schema.String),
-    /** The files that were in the camera's folder before. */
+    /** The files that were in the camera's folder before the photograph. */
     earlier: Schema.Array(Schema.String)
   })
 )
 
 const fileNames = async () => (await files.list(PHOTOGRAPHS)).map(({ name }) => name)
 
-/** False if an earlier photograph is not safe yet. Its note then stays for the next start. */
+/** Notes that the camera is open. False if an earlier photograph is not safe yet: its note then stays for the next start. */
 const noteOpenCamera = async (note: typeof OpenCamera.Type): Promise<boolean> => {
   if ((await files.info(NOTE)) !== null) return false
   await files.write(NOTE, Schema.encodeSync(OpenCamera)(note))
@@ -144,8 +150,9 @@ const photographBeside = async (
 }
 
 /**
- * Since Android 13, the system itself lets nobody choose too many pictures. On older phones without Google's services she can, and
- * the library would then leave out the last ones without a word. So it gives all of them, and the app says what finds no room.
+ * Since Android 13, the system itself lets nobody choose too many pictures. On older phones without Google's services that is
+ * possible, and the library would then leave out the last ones without a word. So it gives all of them, and the app says which
+ * find no room.
  */
 const selectionLimit = (most: number): number => (Number(Platform.Version) >= 33 ? most : 0)
 
@@ -206,7 +213,7 @@ const photographName = (given: string, takenAt: number): string => {
   return `照片 ${day} ${clock}${/\.\w+$/.exec(given)?.[0] ?? ""}`
 }
 
-/** From the press that opens the camera until what was taken is safe. */
+/** True from the press that opens the camera until the photograph is safe. */
 let isPhotographing = false
 
 interface OfCamera {
@@ -225,10 +232,10 @@ const photographAt = ({ file, id, isNoted, takenAt }: OfCamera): Photograph => (
   sizeBytes: file.size,
   copyTo: (path) =>
     copyWith((copy) => file.copy(copy))(path)
-      // On a full disk it can still move.
+      // On a full disk, the photograph cannot be copied, but still be moved.
       .catch(() => copyOf(file.uri)(path)),
   forget: async () => {
-    // In this order: if the app ends in between, a note without a photograph does no harm.
+    // The order matters: if the app ends in between, a note without a photograph does no harm.
     if (file.exists) file.delete()
     if (isNoted) await closeCamera()
     isPhotographing = false
@@ -240,7 +247,7 @@ const photograph = async (field: string): Promise<ReadonlyArray<PickedFile>> => 
   if (access !== "granted") throw new AccessRefused(access)
   const earlier = await fileNames()
   const id = randomUuid()
-  // On a full disk, a photograph may still be taken.
+  // On a full disk the note cannot be written, but a photograph may still be taken.
   const isNoted = await noteOpenCamera({ field, earlier, id }).catch(() => false)
   isPhotographing = true
   let taken: ReadonlyArray<PickedFile> = []
@@ -298,7 +305,7 @@ export const filePicking: FilePicking = {
         launchImageLibraryAsync({
           mediaTypes: videos ? ["images", "videos"] : ["images"],
           allowsMultipleSelection: most > 1,
-          // The pages of a contract come as she chose them.
+          // The pages of a contract stay in the order in which the user has chosen them.
           orderedSelection: true,
           selectionLimit: selectionLimit(most),
           quality: 1

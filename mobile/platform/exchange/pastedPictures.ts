@@ -5,7 +5,7 @@ import type { PickedFile } from "./filePicking"
 /** Pictures from the clipboard, by the addresses that their field gave. */
 export interface PastedPictures {
   readonly read: (uri: string) => Promise<PickedFile>
-  /** To be called with each address, whether its picture was taken or not. */
+  /** Deletes the copy that the field has made. To be called with each address, whether its picture was taken or not. */
   readonly forget: (uri: string) => void
 }
 

@@ -2,9 +2,9 @@ import { TextInputWrapper } from "expo-paste-input"
 import type { ComponentType, ReactElement } from "react"
 
 interface PicturePasteProps {
-  /** Gets the address of each picture, for `pastedPictures`. */
+  /** Called with the address of each picture, for `pastedPictures`. */
   readonly onPaste: (uris: ReadonlyArray<string>) => void
-  /** One field of the system's own, and nothing else: it gets all the room that there is. */
+  /** A single text field of the system, which gets all the room that there is. */
   readonly children: ReactElement
 }
 

@@ -1,10 +1,13 @@
 import type * as Native from "./picturePaste"
 
-/** Of a table, Excel also copies a picture. A picture that was copied off a page comes with its tag, and without words. */
+/**
+ * Whether the clipboard holds words beside its picture. Spreadsheet programs also copy a table as a picture. A picture that
+ * was copied from a web page comes with its HTML tag, but without words.
+ */
 const hasWords = (clipboard: DataTransfer): boolean =>
   new DOMParser().parseFromString(clipboard.getData("text/html"), "text/html").body.textContent.trim() !== ""
 
-/** True if there were pictures: then the browser should paste nothing else. */
+/** Takes the pictures on the clipboard. True if there were any: then the browser should paste nothing else. */
 export const takePastedPictures = (
   clipboard: DataTransfer | null,
   take: (uris: ReadonlyArray<string>) => void

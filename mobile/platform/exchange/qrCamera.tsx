@@ -4,10 +4,10 @@ import { StyleSheet } from "react-native"
 import { type Access, accessOf, requestAccess } from "../device/access"
 import { appState } from "../device/appState"
 
-/** Missing: there is no camera to ask for. */
+/** "missing" says that the device has no camera. */
 export type CameraAccess = Access | "missing"
 
-/** Nothing is asked of the user before `request`. The access is undefined until it is known. */
+/** Whether the camera may be used: undefined until that is known. The user is not asked before `request`. */
 export type UseCameraAccess = () => {
   readonly access: CameraAccess | undefined
   readonly request: () => Promise<CameraAccess>
@@ -16,14 +16,14 @@ export type UseCameraAccess = () => {
 export interface QrCameraProps {
   /** Called with the text of each code, again and again while one is in the picture. */
   readonly onRead: (text: string) => void
-  /** The camera broke off or never started. */
+  /** Called if the camera breaks off or never starts. */
   readonly onFailure: () => void
 }
 
 export const useCameraAccess: UseCameraAccess = () => {
   const [permission, request, look] = useCameraPermissions()
   const lookAgain = useEffectEvent(() => void look())
-  // It may have been allowed in the settings.
+  // The user may have allowed the camera in the settings.
   useEffect(() => appState.subscribe((state) => state === "active" && lookAgain()), [])
   return {
     access: permission === null ? undefined : accessOf(permission),

@@ -44,7 +44,7 @@ export const useCameraAccess: UseCameraAccess = () => {
     const { signal } = leaving
     const look = () => void currentAccess().then((known) => signal.aborted || setAccess(known))
     look()
-    // It may be allowed beside the address bar.
+    // The user may allow the camera beside the address bar.
     void permission().then((asked) => signal.aborted || asked?.addEventListener("change", look, { signal }))
     return () => leaving.abort()
   }, [])

@@ -1,4 +1,4 @@
-/** What a link in a text may start: pages, mail and calls, never a script or another app's inner doors. */
+/** The kinds of links in a text that may be opened: pages, mail and calls, never a script or a private link of another app. */
 const OPENABLE = new Set(["https:", "http:", "mailto:", "tel:", "sms:"])
 
 /** Links come from mails, files and agents. Gives the address to open, or throws. */

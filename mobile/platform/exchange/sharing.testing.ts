@@ -1,6 +1,6 @@
 import type { Sharing } from "./sharing"
 
-/** Every app takes what it is given. */
+/** Sharing that always succeeds. */
 export const sharing: Sharing = {
   canShareFiles: async () => true,
   shareFile: async () => undefined,

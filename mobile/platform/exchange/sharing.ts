@@ -9,19 +9,20 @@ export interface SharedFile {
   /** The receiver sees the name of the file itself. */
   readonly path: FilePath
   readonly mimeType: string
-  /** Above the list of apps to choose from. */
+  /** Shown above the list of apps to choose from. */
   readonly title?: string
 }
 
 /**
- * Resolves when the system has taken over, whether or not the user then picks an app. Nothing opens once the signal is aborted:
- * by then the user reads something else, and would give that app the wrong file. `useScreenWork` has such a signal.
+ * Gives files and texts to other apps. Resolves when the system has taken over, whether or not the user then picks an app.
+ * Nothing opens once the signal is aborted: by then the user reads something else, and would give that app the wrong file.
+ * `useScreenWork` has such a signal.
  */
 export interface Sharing {
   readonly canShareFiles: () => Promise<boolean>
-  /** In a browser the file is downloaded. */
+  /** Offers a file to other apps. In a browser, the file is downloaded. */
   readonly shareFile: (file: SharedFile, signal: AbortSignal) => Promise<void>
-  /** In the app that the user reads such files with; where there is none, it is shared. */
+  /** Opens a file in the app with which the user reads such files. Where there is none, the file is shared. */
   readonly openFile: (file: SharedFile, signal: AbortSignal) => Promise<void>
   readonly shareText: (text: string, title: string | undefined, signal: AbortSignal) => Promise<void>
 }

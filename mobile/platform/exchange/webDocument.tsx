@@ -3,7 +3,7 @@ import { WebView } from "react-native-webview"
 
 interface WebDocumentProps {
   readonly url: string
-  /** By how much the reader has enlarged the app's own texts; 1 for not at all. */
+  /** How much the reader has enlarged the app's own texts; 1 for not at all. */
   readonly textScale: number
   /** Which addresses may be read here. Every other link is given to `onLeave`, and the page stays. */
   readonly mayShow: (url: string) => boolean
@@ -11,7 +11,7 @@ interface WebDocumentProps {
   /** How much has been loaded, from 0 to 1. */
   readonly onProgress: (fraction: number) => void
   readonly onShown: (url: string) => void
-  /** A status that the server answered with, or what the system says of the failure, if it says anything. */
+  /** `reason` is the status that the server answered with, or what the system says of the failure, if it says anything. */
   readonly onFailure: (reason: number | string | undefined) => void
 }
 

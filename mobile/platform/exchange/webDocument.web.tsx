@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react"
 import type * as Native from "./webDocument"
 
-/** What loads more by itself, or changes where links lead. */
+/** Elements that load more by themselves, or change where links lead. */
 const UNWANTED = "script, iframe, frame, object, embed, base, form, meta[http-equiv]"
 
 /** No script of the page runs, not even one that stands in a button. */

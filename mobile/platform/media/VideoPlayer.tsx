@@ -6,7 +6,7 @@ interface VideoPlayerProps {
   readonly uri: string
   /** What a screen reader calls it. */
   readonly name: string
-  /** In seconds. */
+  /** Where the video begins, in seconds. */
   readonly startsAt: number
   /** Once this is false, the video pauses. It goes on only when the user presses play. */
   readonly isSeen: boolean
@@ -16,7 +16,7 @@ interface VideoPlayerProps {
 
 const AHEAD_SECONDS = 5
 
-/** Plays at once, with the system's own controls, and fills the box that it stands in. */
+/** Plays a video at once, with the system's own controls. Fills the box that it stands in. */
 export function VideoPlayer({ isSeen, name, onError, onReady, startsAt, uri }: VideoPlayerProps) {
   const player = useVideoPlayer(uri, (made) => {
     made.bufferOptions = { preferredForwardBufferDuration: AHEAD_SECONDS }

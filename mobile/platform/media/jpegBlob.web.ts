@@ -23,7 +23,7 @@ export const jpegOf = (whole: ImageBitmap, scaleOf: (whole: Size) => number): Pr
   return canvas.convertToBlob({ type: "image/jpeg", quality: 0.9 })
 }
 
-/** The same for a picture in one of the app's files. Rejects if the browser cannot read it. */
+/** Makes a JPEG of a picture in one of the app's files. Rejects if the browser cannot read it. */
 export const jpegBlob = (path: FilePath, scaleOf: (whole: Size) => number): Promise<Blob> =>
   alone(async () => {
     const file = await readBlob(path)

@@ -48,7 +48,7 @@ export const createPcmSound = (rate: number, maxBytes = Number.POSITIVE_INFINITY
   let [progress, sum, taken] = [0, 0, 0]
 
   return {
-    /** What this adds to the file. Null once nothing more fits. */
+    /** Adds samples. Gives what they add to the file, or null once nothing more fits. */
     add: (values: Float32Array): Uint8Array | null => {
       const added: Array<number> = []
       for (const value of values) {

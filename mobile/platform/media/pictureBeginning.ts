@@ -1,7 +1,7 @@
 import type { FilePath } from "../storage/files/filePath"
 import { writeJpeg } from "./writeJpeg"
 
-/** In pixels. Phones cannot draw pictures that are longer. */
+/** The greatest height of a picture that phones can draw, in pixels. */
 const MOST_HEIGHT = 8000
 
 /** Writes the top of a long picture as a small JPEG, whose width divided by its height is `ratio`. */

@@ -10,7 +10,7 @@ export const microphone = {
   access: "granted" as Access,
   /** Resolves when the recorder is ready. */
   getReady: async (): Promise<void> => undefined,
-  /** How many are recording right now. */
+  /** How many recordings are running. */
   openCount: 0,
   endByItself: (): void => undefined
 }
@@ -20,7 +20,7 @@ const soundOf = (name: string): RecordedSound => ({
   mimeType: "audio/aac"
 })
 
-/** What the system has written of a recording when the app ends. */
+/** Leaves what the system has written of a recording when the app ends. */
 export const leaveRecording = (name: string, durationMs: number): Promise<void> =>
   files.write(soundOf(name).path, aacFrames(Math.floor(durationMs / AAC_FRAME_MS)))
 

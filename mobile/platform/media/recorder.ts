@@ -12,7 +12,7 @@ import { aacDurationMs } from "./aacDuration"
 import { recordInTurn } from "./recordingTurns"
 import { soundLevel } from "./soundLevel"
 
-/** The caller has to move or remove the file. */
+/** A finished recording. The caller has to move or remove its file. */
 export interface RecordedSound {
   readonly path: FilePath
   readonly mimeType: "audio/aac" | "audio/wav"
@@ -23,11 +23,13 @@ export interface MeasuredSound extends RecordedSound {
 }
 
 export interface RecordingRequest {
-  /** Belongs to this recording alone. `recover` finds the sound by it after a sudden end of the app. */
+  /** The name of this recording alone. `recover` finds the sound by it after a sudden end of the app. */
   readonly name: string
-  /** How loud it is, several times a second: from 0 for silence to 1. */
+  /** Called several times a second with the loudness: from 0 for silence to 1. */
   readonly onLevel: (level: number) => void
-  /** It has ended by itself: the file is full, or the microphone is gone. `stop` still gives what there is. */
+  /**
+   * Called when the recording has ended by itself: the file is full, or the microphone is gone. `stop` still gives what there is.
+   */
   readonly onEnd: () => void
   /** Not even noise has been heard yet: a call or another app has the microphone. The recording goes on. */
   readonly onMute?: () => void
@@ -36,7 +38,7 @@ export interface RecordingRequest {
 }
 
 export interface Recording {
-  /** Null when nothing was recorded. Asked again, it gives the same answer. */
+  /** Ends the recording and gives its sound, or null if there is none. A second call gives the same answer. */
   readonly stop: () => Promise<RecordedSound | null>
 }
 

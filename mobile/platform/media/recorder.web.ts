@@ -53,7 +53,7 @@ const piecesOf = (name: string): FilePath => `document/Audio/${name}`
 
 const PIECE_BYTES = PCM_RATE
 
-/** Keeps what is spoken while it is spoken. */
+/** Writes what is spoken to the disk while it is spoken. */
 const keepPieces = (name: string) => {
   const inTurn = makeTurns()
   let waiting: Array<Uint8Array> = []
@@ -83,13 +83,13 @@ const readPieces = async (name: string): Promise<ReadonlyArray<Uint8Array>> => {
 
 export const recorder: typeof Native.recorder = {
   requestAccess: async () => {
-    // Asking opens the microphone, and that takes its time. Some browsers do not tell without it.
+    // To ask, the browser has to open the microphone, which takes its time. Some browsers do not tell without that.
     if ((await permission())?.state === "granted") return "granted"
     try {
       close(await openMicrophone())
       return "granted"
     } catch (error) {
-      // Where there is no microphone, starting says so.
+      // If there is no microphone, `start` says so.
       if (!(error instanceof DOMException && error.name === "NotAllowedError")) return "granted"
       // A user who has only closed the browser's question can be asked again.
       return (await permission())?.state === "denied" ? "refused" : "askable"

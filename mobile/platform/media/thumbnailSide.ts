@@ -1,2 +1,2 @@
-/** In pixels, at most. No tile shows more. */
+/** The longest side of a thumbnail, in pixels. No tile shows more. */
 export const THUMBNAIL_SIDE = 480

@@ -4,7 +4,7 @@ import type { TurnIntoJpeg } from "./turnIntoJpeg"
 /** The first bytes of every JPEG. Here they are the whole file. */
 export const JPEG = "\xff\xd8\xff"
 
-/** A phone that reads what it saves, unless the picture is broken. */
+/** Turns every picture into the same JPEG, except one whose content ends in "broken". */
 export const turnIntoJpeg: TurnIntoJpeg = async (path) => {
   if ((await files.readText(path))?.endsWith("broken")) return null
   await files.write(

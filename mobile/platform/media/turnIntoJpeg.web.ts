@@ -9,7 +9,7 @@ export const turnIntoJpeg: TurnIntoJpeg = async (path) => {
     await writeBlob(path, jpeg)
     return jpeg.size
   } catch {
-    // Not every browser reads what phones write.
+    // Not every browser reads the formats in which phones save photographs.
     return null
   }
 }

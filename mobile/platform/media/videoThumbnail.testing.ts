@@ -1,6 +1,6 @@
 import type { WriteVideoThumbnail } from "./videoThumbnail"
 
-/** Tests put their own in its place: no video can be read here. */
+/** No video can be read here. Tests replace `draw`. */
 export const decoder: { draw: WriteVideoThumbnail } = {
   draw: () => Promise.reject(new Error("Nothing here reads videos."))
 }

@@ -19,7 +19,7 @@ export const writeVideoThumbnail: WriteVideoThumbnail = async (video, thumbnail)
     await writeJpeg(drawing, thumbnail, 0.8)
     for (const held of [frame!, drawing]) held.release()
   } finally {
-    // It holds a decoder, and a phone has few.
+    // The player holds a decoder, and a phone has few.
     player.release()
   }
 }

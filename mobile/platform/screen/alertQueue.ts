@@ -17,7 +17,7 @@ export interface QueuedAlert {
   readonly title: string
   readonly message: string | undefined
   readonly buttons: ReadonlyArray<AlertButton>
-  /** The screen below may be another one than when the alert came, and the message says so. */
+  /** True if the screen below may be another one than when the alert came. The message then says so. */
   readonly isFromBefore?: boolean
   /** To be called when the user has answered. Until then the app does not start anew by itself: the alert would be lost. */
   readonly letGo: () => void
@@ -25,13 +25,13 @@ export interface QueuedAlert {
 
 let alerts: ReadonlyArray<QueuedAlert> = []
 let lastKey = 0
-/** Nobody is signed in whom the alerts are for. */
+/** True while nobody is signed in, and no alert may be shown. */
 let isWithheld = false
 const { subscribe, tell } = makeListeners()
 
 export const subscribeToAlerts = subscribe
 
-/** The one to show now. */
+/** The alert to show now. */
 export const firstAlert = (): QueuedAlert | undefined => (isWithheld ? undefined : alerts[0])
 
 /** Shows a question or a message over everything. At most three buttons, the main one last; a mere message needs none. */
@@ -51,8 +51,8 @@ export const showAlert: ShowAlert = (title, message, buttons) => {
 }
 
 /**
- * To be called when a link leads to another screen: the open alerts stay over it, and would seem to be about what she reads there.
- * `note` says where they came from.
+ * To be called when a link leads to another screen: the open alerts stay over it, and would seem to be about that screen. `note`
+ * says where they came from.
  */
 export const noteInAlerts = (note: string): void => {
   alerts = alerts.map((alert) =>

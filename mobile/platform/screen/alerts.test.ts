@@ -38,7 +38,7 @@ const comeBack = () => {
   moveAppTo("active")
 }
 const tap = (label: string) => close()!.buttons.find(({ text }) => text === label)!.onPress!()
-/** Nobody has read an alert sooner. */
+/** Waits until the user can have read the alert. */
 const read = () => void vi.advanceTimersByTime(350)
 const press = (label: string) => {
   read()

@@ -21,7 +21,7 @@ let shown: QueuedAlert | undefined
 /** Another object each time that Android is given an alert. What it reports of an earlier one does not count. */
 let turn = {}
 
-/** No double tap takes longer, and nobody has read an alert this soon. */
+/** How long an alert is new. No double tap takes longer, and nobody has read an alert this soon. */
 const DOUBLE_TAP_MS = 350
 
 /** Runs while the alert is new. A busy app hears late of taps, but it hears of a tap and of this timer's end in their order. */
@@ -43,7 +43,7 @@ const give = (alert: QueuedAlert) => {
   newness = setTimeout(() => (newness = undefined), DOUBLE_TAP_MS)
   const answer = (button: AlertButton) => {
     if (turn !== own) return
-    // Android has closed the alert all the same.
+    // Android has closed a new alert, which nobody can have read: it is shown again.
     if (isAlertNew()) return give(alert)
     shown = undefined
     answerAlert(alert, button)
@@ -83,9 +83,9 @@ subscribeToAlerts(() => {
 appState.subscribe(showFirst)
 
 interface AlertHostProps {
-  /** Told of each alert as soon as it is drawn. The returned function is called before it goes. */
+  /** Called with each alert as soon as it is drawn. The returned function is called before the alert goes. */
   readonly onShow: (alert: Element) => () => void
 }
 
-/** Stands once in the root of the app, where a platform without alerts of its own draws them. */
+/** Draws alerts on a platform that has none of its own. To be put once into the root of the app. */
 export const AlertHost: ComponentType<AlertHostProps> = () => null

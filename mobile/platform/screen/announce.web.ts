@@ -8,7 +8,7 @@ const KEPT_MS = 10_000
 
 let log: HTMLElement | null = null
 
-/** What is added to a log is read out. */
+/** An element with the role "log". Screen readers read out what is added to it. */
 const makeLog = (): HTMLElement => {
   const made = document.createElement("div")
   made.role = "log"
@@ -17,7 +17,7 @@ const makeLog = (): HTMLElement => {
 }
 
 export const announce: typeof Native.announce = (text) => {
-  // Newer browsers take it without a place on the page.
+  // Newer browsers read out a text that is not on the page.
   const page = document as Document & Notifying
   if (page.ariaNotify !== undefined) return page.ariaNotify(text)
   log ??= makeLog()

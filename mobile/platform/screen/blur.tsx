@@ -7,7 +7,7 @@ export type BlurTargetRef = RefObject<ComponentRef<typeof View> | null>
 /** Whether the system blurs fast enough to do it behind things that move: Android 12 and later do. */
 export const canBlur: boolean = Platform.OS === "android" && Platform.Version >= 31
 
-/** What lies inside can be seen, blurred, through a `Blur` outside. */
+/** Marks the part of the screen that a `Blur` outside of it shows blurred. */
 export const BlurTarget: ComponentType<
   ViewProps & { readonly ref?: Ref<ComponentRef<typeof View>>; readonly children?: ReactNode }
 > = BlurTargetView
@@ -15,7 +15,7 @@ export const BlurTarget: ComponentType<
 export interface BlurProps {
   readonly target: BlurTargetRef
   readonly appearance: "light" | "dark"
-  /** Shown until the target has been drawn once. */
+  /** The colour that is shown until the target has been drawn once. */
   readonly underlay: string
 }
 

@@ -1,6 +1,6 @@
 import type { ViewProps } from "react-native"
 
-/** Where on the screen it was asked for. */
+/** The point on the screen where the user has asked for the menu. */
 export interface MenuPoint {
   readonly x: number
   readonly y: number

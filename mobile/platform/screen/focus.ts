@@ -30,5 +30,5 @@ export type FollowOpenedRow = (
   beside: ComponentRef<typeof View>
 ) => () => void
 
-/** On a phone, screen readers reach the other pane by touch. */
+/** Does nothing: on a phone, screen readers reach the other pane by touch. */
 export const followOpenedRow: FollowOpenedRow = () => () => {}

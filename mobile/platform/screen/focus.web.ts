@@ -11,7 +11,7 @@ export const enterFocus: EnterFocus = (opened) => {
   // A view of the browser build is the element itself.
   const element = opened as unknown as HTMLElement
   const reachable = () => reachableIn(element)
-  /** From the last control to the first, and back: what lies behind is out of reach until this closes. */
+  /** Lets Tab lead from the last control to the first, and back: what lies behind is out of reach until this closes. */
   const stayInside = (event: KeyboardEvent) => {
     if (event.key !== "Tab") return
     const all = reachable()
@@ -45,8 +45,8 @@ window.addEventListener("pointerdown", () => (isPressedByKey = false), { capture
 export const hasKeyboard: typeof Native.hasKeyboard = () => isPressedByKey || MOUSE.matches
 
 /**
- * To be called when a dialog has opened. Safari draws a ring around the button to which it then gives the focus, also for who has
- * pressed no key.
+ * To be called when a dialog has opened. Safari draws a ring around the button to which it then gives the focus, even if the user
+ * has pressed no key.
  */
 export const hideRing = (): void => {
   const at = document.activeElement

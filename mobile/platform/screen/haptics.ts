@@ -6,9 +6,9 @@ import {
   selectionAsync
 } from "expo-haptics"
 
-/** Short taps that the hand feels. Where nothing can be felt, nothing happens. */
+/** Short vibrations. On a device that cannot vibrate, nothing happens. */
 export interface Haptics {
-  /** A choice moved on by one, a drawer snapped open. */
+  /** For a choice that has moved on by one, or a drawer that has snapped open. */
   readonly selection: () => Promise<void>
   readonly impact: (strength: "light" | "medium" | "heavy") => Promise<void>
   readonly outcome: (outcome: "success" | "warning" | "error") => Promise<void>

@@ -16,7 +16,7 @@ export default (element, props, options) => {
   // Screen readers announce a spinner without a label too, as they do on phones.
   if (props.role === "progressbar" && props.accessibilityLabel === undefined)
     return createDOMProps(element, { ...props, accessibilityLabel: "正在加载" }, options)
-  // Most elements have none, and a page has thousands.
+  // Most elements have no hint, and a page has thousands.
   if (!("accessibilityHint" in props)) return createDOMProps(element, props, options)
   const { accessibilityHint, ...others } = props
   if (accessibilityHint) others["aria-description"] = accessibilityHint

@@ -23,5 +23,5 @@ interface KeyboardAwareScrollViewProps extends ScrollViewProps {
   readonly bottomOffset: number
 }
 
-/** Never leaves the field that is typed in behind the keyboard. */
+/** A view that scrolls, and never leaves the field that is typed in behind the keyboard. */
 export const KeyboardAwareScrollView: ComponentType<KeyboardAwareScrollViewProps> = NativeScrollView

@@ -2,7 +2,7 @@ import { type ComponentProps, type ComponentRef, useEffect, useRef } from "react
 import { ScrollView } from "react-native"
 import type * as Native from "./keyboardAwareScroll"
 
-/** The browser tells of its keyboard by itself. */
+/** Does nothing: a browser reports its keyboard by itself. */
 export function KeyboardTracking({ children }: ComponentProps<typeof Native.KeyboardTracking>) {
   return children
 }

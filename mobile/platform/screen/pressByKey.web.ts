@@ -52,14 +52,14 @@ export const pressByKey = (event: KeyboardEvent): void => {
   }
   if (key !== " " && key !== "Enter") return
   if (role === "tab" && !event.repeat) followTab(target)
-  // What the browser itself draws has keys of its own.
+  // Controls that the browser draws itself have keys of their own.
   if (key === " " && TAKES_SPACE.has(role) && target instanceof HTMLDivElement) {
     event.preventDefault()
     if (!event.repeat) target.click()
   }
 }
 
-/** Longer than any control asks for. */
+/** Every control takes a press of this length for a long one. */
 const LONG_PRESS_MS = 600
 
 /**
@@ -75,7 +75,7 @@ export const pressLongByKey = ({ defaultPrevented, nativeEvent }: ReactMouseEven
   nativeEvent.preventDefault()
   const { height, left, top, width } = target.getBoundingClientRect()
   const at = { bubbles: true, clientX: left + width / 2, clientY: top + height / 2 }
-  // Not before this event is over, which would end the press.
+  // The press has to wait until this event is over, which would end it.
   setTimeout(() => target.dispatchEvent(new MouseEvent("mousedown", { ...at, buttons: 1 })), 0)
   setTimeout(() => target.dispatchEvent(new MouseEvent("mouseup", at)), LONG_PRESS_MS)
 }

@@ -6,5 +6,5 @@ export * from "react-native-web/dist/modules/forwardedProps"
 // See hintsInBrowser.js.
 accessibilityProps.accessibilityHint = true
 
-// For pictures that are pasted into text fields.
+// Text fields need this for pictures that are pasted into them.
 clickProps.onPaste = true

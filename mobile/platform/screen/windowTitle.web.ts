@@ -2,7 +2,7 @@ import type * as Native from "./windowTitle"
 
 const APP = "梧岚"
 
-/** Later, because the title belongs to the history's newest entry, and a screen is drawn before it has one. */
+/** The title is set later, because it belongs to the history's newest entry, and a screen is drawn before it has one. */
 export const showWindowTitle: typeof Native.showWindowTitle = (titleNow) =>
   void setTimeout(() => {
     const title = titleNow()

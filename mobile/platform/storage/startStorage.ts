@@ -5,7 +5,7 @@ import { deleteItemAsync, getItem, setItem } from "expo-secure-store"
 export interface StartStorage {
   readonly read: () => string | null
   readonly write: (text: string) => void
-  /** Done when it returns: what follows may be the last thing that the app does. */
+  /** The text is gone once this returns: what follows may be the last thing that the app does. */
   readonly forget: () => void
 }
 

@@ -1,4 +1,4 @@
-/** What can be noted. Each kind has a place of its own, and one note at a time. */
+/** The kinds of writes that can be noted. Each has a place of its own, and one note at a time. */
 export type Unfinished = "decisions" | "preferences"
 
 /**

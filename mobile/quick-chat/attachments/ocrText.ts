@@ -1,7 +1,9 @@
 import { fieldsOf, isJsonObject } from "@quarnix/shared/jsonFields"
 import * as Predicate from "effect/Predicate"
 
-/** Without full-width letters and digits: "１００ ２００" are two sums. */
+/**
+ * Matches a Chinese character or punctuation mark. Full-width letters and digits are left out, because "１００ ２００" are two sums.
+ */
 const CHINESE = "[\\p{Script=Han}\\u3000-\\u303f\\uff01-\\uff0f\\uff1a-\\uff20\\uff3b-\\uff40\\uff5b-\\uff5e]"
 
 /** Recognition puts blanks into Chinese words. Lookarounds find every one of them, also in "合 同 书". */
@@ -20,7 +22,10 @@ const partsIn = (list: unknown, member: string, clean: (text: string) => string)
     return [{ text: clean(text), page: Number.isFinite(page) ? Number(page) : 1 }]
   })
 
-/** The text of an answer of text recognition: page by page, and on each its tables last. Empty where nothing was read. */
+/**
+ * The text in an answer of the recognition service, page by page. Each page's tables follow its text. Empty if nothing was
+ * recognised.
+ */
 export const textFromOcrResponse = (answer: unknown): string => {
   const { segments, tables } = fieldsOf(answer)
   const parts = [

@@ -26,13 +26,16 @@ export interface QuickAttachment {
   readonly kind: QuickTurnAttachment["kind"]
   readonly name: string
   readonly mimeType: string
-  /** The app's own copy. It stays until the question is sent: the agent in a case would look at the file itself. */
+  /**
+   * The app's own copy. It is kept until the question is sent: if the lawyer moves the question to a case, the agent there reads
+   * the file itself.
+   */
   readonly path: FilePath
-  /** What the picker brought. */
+  /** The attachment as the picker returned it. Drafts keep it in this form. */
   readonly picked: DraftComposerAttachment
   readonly size: number
   readonly status: "recognizing" | "done" | "empty" | "failed"
-  /** Only if the status is "done". */
+  /** The recognised text. Only set if the status is "done". */
   readonly ocrText?: string
   /** A sentence for the user, where it failed. */
   readonly error?: string
@@ -40,7 +43,7 @@ export interface QuickAttachment {
 
 export const isOfRecognisedKind = (name: string): boolean => RECOGNISED_KINDS.includes(fileExtension(name))
 
-/** Whether the text in it can be recognised, also where it was picked for a computer. */
+/** Whether text can be recognised in a file, which may also have been picked for a question to a computer. */
 export const isRecognisable = ({ name, sizeBytes }: DraftComposerAttachment): boolean =>
   sizeBytes <= QUICK_ATTACHMENT_MAX_BYTES && isOfRecognisedKind(name)
 

@@ -29,7 +29,7 @@ const MIME_TYPES: Readonly<Record<string, string>> = {
 
 const UNKNOWN_TYPE = "application/octet-stream"
 
-/** The system does not know every kind of file. */
+/** The file's type, or a guess by its name if the system does not know it. */
 const mimeTypeOf = ({ mimeType, name }: DraftComposerAttachment): string =>
   mimeType === "" || mimeType === UNKNOWN_TYPE
     ? (entryOf(MIME_TYPES, fileExtension(name)) ?? UNKNOWN_TYPE)
@@ -83,7 +83,7 @@ export const makeQuickAttachments = (draftKey: string) => {
   const release = appAtomRegistry.mount(attachmentsAtom)
   const recognising = new Map<string, AbortController>()
   const held = new Map<string, () => void>()
-  /** Files that take long to be read may arrive after that. */
+  /** True after `end`. A file that takes long to read may still arrive after that. */
   let hasEnded = false
 
   const current = () => appAtomRegistry.get(attachmentsAtom)
@@ -131,7 +131,7 @@ export const makeQuickAttachments = (draftKey: string) => {
     }
   }
 
-  /** Takes them out. Their files are now the caller's, to use or to remove. */
+  /** Removes attachments from the message. Their files now belong to the caller, who must use or delete them. */
   const take = (taken: ReadonlyArray<QuickAttachment> = current()): ReadonlyArray<QuickAttachment> => {
     const ids = new Set(taken.map(({ id }) => id))
     for (const id of ids) recognising.get(id)?.abort()
@@ -146,10 +146,10 @@ export const makeQuickAttachments = (draftKey: string) => {
     )
   }
 
-  /** Answers with those that find no room. */
+  /** Adds attachments while there is room, and returns the others. */
   const admit = (arrived: ReadonlyArray<QuickAttachment>): ReadonlyArray<QuickAttachment> => {
     if (hasEnded) {
-      // It waits in the draft. The field may be open again by now, and takes it from there.
+      // The attachment waits in the draft. If the field is open again by now, it takes the attachment from there.
       const picked = arrived.map((each) => each.picked)
       keepInDraft(draftKey, picked, new Set())
       return []
@@ -165,7 +165,7 @@ export const makeQuickAttachments = (draftKey: string) => {
     attachmentsAtom,
     take,
 
-    /** Takes what a picker brought, as far as there is room. Answers with how many found none. */
+    /** Adds what a picker returned, and returns how many files had no room. */
     add: (picked: ReadonlyArray<DraftComposerAttachment>): number => {
       const left = admit(newOnes(picked))
       removeQuickFiles(left)
@@ -182,7 +182,7 @@ export const makeQuickAttachments = (draftKey: string) => {
 
     remove: (id: string): void => removeQuickFiles(take(current().filter((each) => each.id === id))),
 
-    /** Call this when they are no longer shown. They stay in the draft. */
+    /** Call this when the attachments are no longer shown. They stay in the draft. */
     end: (): void => {
       hasEnded = true
       for (const cancelling of recognising.values()) cancelling.abort()

@@ -11,7 +11,9 @@ const QUICK_OCR_TIMEOUT_MS = 120_000
 
 export const RECOGNITION_FAILED = "识别失败，点重试"
 
-/** It was chosen for a computer, and followed its question to the phone. */
+/**
+ * For a file that was picked for a question to a computer, and stayed with the question when the lawyer moved it to the phone.
+ */
 const OTHER_KIND = new QuickChatApiError("文字识别不接收这种文件", { status: 415 })
 const TOO_LARGE = new QuickChatApiError("文件太大，最多 20 MB", { status: 413 })
 const NO_CREDIT = new QuickChatApiError("额度不足，识别不可用", { status: 402 })

@@ -6,7 +6,7 @@ import { getQuickConversation, listQuickConversations } from "../store/quickConv
 import { getQuickTurnUpdate, type QuickTurnUpdate, subscribeQuickTurnUpdates } from "../turns/turnUpdates"
 import { storeCell } from "./storeCell"
 
-/** More than fit on a screen. */
+/** How many conversations are read first: more than fit on a screen. */
 const SHOWN_FIRST = 40
 
 /** All conversations that are in no case, the latest first. Thousands take a moment: the first are there at once. */
@@ -24,7 +24,9 @@ export const quickConversationAtom = Atom.family((id: string) =>
   })
 )
 
-/** The answer that was written last since the cell is shown, with every piece of it. */
+/**
+ * The latest state of the answer that is being written, updated with each piece. Keeps the last state when the answer has ended.
+ */
 export const quickTurnUpdateAtom = Atom.family((conversationId: string) =>
   Atom.make<QuickTurnUpdate | undefined>((get) => {
     get.addFinalizer(subscribeQuickTurnUpdates(conversationId, (update) => get.setSelf(update)))
@@ -42,14 +44,14 @@ export const quickTurnsAtom = Atom.family((conversationId: string) =>
   ).pipe(Atom.withLabel(`quick-chat:turns:${conversationId}`))
 )
 
-/** Of the answers before the last one, those that did not come to their end. */
+/** The turns whose answer broke off. The last turn is left out, because a banner shows how that ended. */
 export const quickBrokenTurnsAtom = Atom.family((conversationId: string) =>
   Atom.make((get) => earlierBrokenTurns(lastAttempts(get(quickTurnsAtom(conversationId))))).pipe(
     Atom.withLabel(`quick-chat:broken-turns:${conversationId}`)
   )
 )
 
-/** The same as the thread's feed draws them. */
+/** The turns as entries of a thread's feed. */
 export const quickFeedAtom = Atom.family((conversationId: string) =>
   Atom.make((get) => buildQuickChatFeed(lastAttempts(get(quickTurnsAtom(conversationId))))).pipe(
     Atom.withLabel(`quick-chat:feed:${conversationId}`)

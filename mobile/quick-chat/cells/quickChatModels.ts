@@ -15,7 +15,7 @@ const quickChatPreferences = definePreferences({ quickChatModelId: text })
 interface Offered {
   readonly models: ReadonlyArray<QuickChatModel>
   readonly loading: boolean
-  /** A sentence for the user. The models before it stay. */
+  /** A sentence for the user, if the last request failed. The models from before are kept. */
   readonly error: string | null
 }
 
@@ -28,8 +28,8 @@ export const defaultQuickChatModel = (models: ReadonlyArray<QuickChatModel>): Qu
   models.find(({ supportsTools }) => supportsTools) ?? models[0] ?? null
 
 /**
- * The models that the service offers, and the one that answers: the user's choice where it is offered, wherever it was made.
- * The choice itself is only stored, so that nothing that is read late can take its place.
+ * The models that the service offers, and the one that answers. That is the user's choice, if the service still offers it. The
+ * choice itself is only stored, never copied, so that data that is read late can't replace it.
  */
 export const quickChatModelsAtom = Atom.make((get) => {
   const offered = get(offeredAtom)
@@ -58,7 +58,7 @@ const refresh = async (): Promise<void> => {
   }
 }
 
-/** Never fails. Whoever asks while it is under way waits for the same answer. */
+/** Fetches the models again. Never rejects. Calls during a request share its result. */
 export const refreshQuickChatModels = (): Promise<void> =>
   (refreshing ??= refresh().finally(() => (refreshing = null)))
 

@@ -7,7 +7,7 @@ export interface Read<A> {
   /** Null before the first answer. */
   readonly value: A | null
   readonly isRead: boolean
-  /** A sentence for the user. The value before it stays. */
+  /** A sentence for the user, if the last reading failed. The value from before is kept. */
   readonly error: string | null
 }
 
@@ -15,13 +15,13 @@ export interface StoreReading<A> {
   readonly read: () => Promise<A>
   /** A part that is there sooner, to begin with. */
   readonly readFirst?: () => Promise<A>
-  /** Subscribes to what changes the answer besides the conversations. Returns what ends the subscription. */
+  /** Calls the listener when something other than a conversation changes the value. Returns a function that unsubscribes. */
   readonly follow?: (listener: () => void) => () => void
-  /** For the user, where the failure has no words for her. */
+  /** The sentence for the user if an error has none of its own. */
   readonly failure: string
 }
 
-/** What the store says, read anew after each change. Changes that come while it is read are read together. */
+/** A cell with a value from the store. It is read again after each change; changes during a reading lead to one more reading. */
 export const storeCell = <A>(
   label: string,
   { failure, follow, read, readFirst }: StoreReading<A>

@@ -37,19 +37,19 @@ export interface QuickQuestion {
 }
 
 export interface QuickComposerProps {
-  /** Names the text that is written here. It survives the app. */
+  /** The key under which the text is stored. The draft survives the app. */
   readonly draftKey: string
   readonly placeholder: (written: { readonly text: string; readonly attachmentCount: number }) => string
   /** Shown in place of the default model's name. Any other model is shown by its name. */
   readonly defaultModelLabel?: string
   readonly isRunning: boolean
-  /** The first question is being asked, and its conversation opens in a moment. */
+  /** True while the first question is being sent. Its conversation opens in a moment. */
   readonly isStarting?: boolean
   readonly onStop: () => void
   /** Resolves with whether the question was taken. One that was not stands in the field again. */
   readonly onSend: (question: QuickQuestion) => Promise<boolean>
   readonly onBackspaceInEmpty?: (() => void) | undefined
-  /** Where the question goes can be changed. */
+  /** Lets the lawyer send the question to a computer instead. Undefined if she can't change where it goes. */
   readonly onChooseComputer?: (() => void) | undefined
   readonly fieldRef?: RefObject<ComposerEditorHandle | null> | undefined
   readonly controls?: ReadonlyArray<ComposerControl> | undefined
@@ -125,7 +125,7 @@ export function QuickComposer(props: QuickComposerProps) {
   const press = () => {
     if (button.action === "stop") return onStop()
     if (button.action === "send") return void onceAtATime(quickSendName(draftKey), send)
-    // Until the models come, the sheet says what is wrong.
+    // Fetches the models again. Until they arrive, the sheet says what is wrong.
     void refreshQuickChatModels()
     open("model")
   }

@@ -20,7 +20,7 @@ import { hasQuickTurn } from "../store/quickConversations"
 // A question leaves its field for the database of the conversations. Until it is there, it waits in a draft of its own,
 // which names the turn that it becomes. If the app ends in between, its next start looks for that turn in the database.
 
-/** Those that this process is sending. */
+/** The keys of the drafts that this process is sending. */
 const sending = new Set<string>()
 
 /** Puts the question back into its field, before the text that was written there since. */
@@ -34,7 +34,10 @@ const withQuestionBack = (drafts: ComposerDrafts, questionKey: string, draftKey:
   )
 }
 
-/** Answers with the key of the field that has the question again: its own, or a new one if the lawyer has chosen a case there since. */
+/**
+ * Puts the question back, and returns the key of the field that has it now. That is a new field if the lawyer has chosen a case
+ * in the old one since.
+ */
 const putBack = (questionKey: string, draftKey: string): string => {
   const isForPhone = getComposerDraftSnapshot(draftKey).project === undefined
   const field = isForPhone ? draftKey : beginQuestionIn(null)
@@ -51,8 +54,8 @@ interface FieldOfQuestion {
 }
 
 /**
- * Empties the field at once, and hands the question over when it can no longer be lost. `send` answers whether it was taken.
- * One that was not stands in the field again.
+ * Empties the field at once, and calls `send` when the question is safe on the disk. `send` resolves to whether the question was
+ * accepted. If not, the question is put back into the field.
  */
 export const sendFromField = async (
   { draftKey, own }: FieldOfQuestion,
@@ -69,7 +72,7 @@ export const sendFromField = async (
     })
   )
   own.take(attachments)
-  // On a full disk it is asked all the same.
+  // If the disk is full, the question is sent all the same.
   await composerDrafts.changeNow((drafts) => drafts).catch(() => undefined)
   if (await send(turnId)) forget(questionKey)
   else {
@@ -80,7 +83,10 @@ export const sendFromField = async (
   sending.delete(questionKey)
 }
 
-/** For the start of the app. What was being sent when the last one ended is in its conversation, or in its field again. */
+/**
+ * To be called when the app starts. A question that was being sent when the app ended is either in its conversation, or is put
+ * back into its field.
+ */
 export const settleQuestionsOnTheirWay = async (): Promise<void> => {
   await composerDrafts.ensureLoaded()
   for (const questionKey of Object.keys(appAtomRegistry.get(composerDraftsAtom))) {

@@ -15,7 +15,7 @@ export interface QuickMessageBeingWritten {
 }
 
 export interface QuickSendButton {
-  /** Also for those who cannot see it. */
+  /** The button's label, also for screen readers. It says why nothing can be sent. */
   readonly label: string
   /** What a press does; null where there is nothing to be done but wait, or write. */
   readonly action: "stop" | "send" | "choose-model" | null

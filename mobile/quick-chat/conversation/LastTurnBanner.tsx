@@ -43,7 +43,7 @@ function Banner({
   )
 }
 
-/** How the last answer ended, where it is not simply there. */
+/** Says how the last answer ended, unless it is complete. */
 export function LastTurnBanner({ conversationId }: { readonly conversationId: string }) {
   const refusal = useAtomValue(quickRefusalAtom(conversationId))
   const last = useAtomValue(quickTurnsAtom(conversationId), (turns): QuickStoredTurn | undefined =>

@@ -41,7 +41,7 @@ export function QuickChatSettings({
     if (toCase.disabled) {
       return showAlert("暂时不能加入案件", "这条对话还没有完成的回答，先问一轮再加入案件。")
     }
-    // What was asked last is on its way while the case is being chosen.
+    // Sends the latest turns to the computer while the lawyer is choosing the case.
     requestQuickSyncIfStarted()
     const params = { selectionMode: "quick-to-project", threadId: id }
     navigation.navigate("NewTaskSheet", { screen: "NewTask", params })

@@ -46,7 +46,7 @@ export function QuickConversation({
   readonly conversationId: string
   readonly title: string
   readonly listRef: Ref<ConversationScrollRef>
-  /** What lies over the end of the conversation, and has to stay free. */
+  /** The height of what covers the end of the conversation, such as the message field. */
   readonly bottomInset: number
 }) {
   const feed = useAtomValue(quickFeedAtom(conversationId))

@@ -41,12 +41,12 @@ function Attachments({ attachments }: { readonly attachments: ReadonlyArray<Quic
   )
 }
 
-/** Under a question what was attached, under an answer the computer that gave it. */
+/** Shows the attachments under a question. Under an answer, names the computer that gave it. */
 function QuickMessageExtra({ messageId }: { readonly messageId: string }) {
   const conversationId = use(QuickConversationContext)
   const colon = messageId.lastIndexOf(":")
   const [turnId, part] = [messageId.slice(0, colon), messageId.slice(colon + 1)]
-  // Both stay the same objects while an answer grows.
+  // Attachments and origin stay the same objects while an answer grows, so this is not drawn again.
   const attachments = useAtomValue(
     quickTurnsAtom(conversationId),
     (turns) => turns.find(({ turn }) => turn.id === turnId)?.turn.user.attachments ?? NONE
@@ -63,5 +63,5 @@ function QuickMessageExtra({ messageId }: { readonly messageId: string }) {
   )
 }
 
-/** For the context of a feed. */
+/** Draws the extra of a message, for the feed's context. */
 export const quickMessageExtra = (messageId: string) => <QuickMessageExtra messageId={messageId} />

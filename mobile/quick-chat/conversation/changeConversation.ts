@@ -34,9 +34,9 @@ const remove = async (id: string): Promise<boolean> => {
   }
 }
 
-/** Asks first. `onDeleted` is called once it is gone. */
+/** Deletes a conversation once the user has confirmed. `onDeleted` is called after that. */
 export const askToDelete = (
-  // Named where it is one of several, and not on its own screen.
+  // `title` is given if the question is asked in a list, where the user can't see which conversation is meant.
   { id, title }: { readonly id: string; readonly title?: string },
   reachesComputer: boolean,
   onDeleted?: () => void

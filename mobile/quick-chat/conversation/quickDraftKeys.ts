@@ -10,13 +10,13 @@ export const quickSendName = (draftKey: string): string => `quick-chat:send:${dr
 const SENT = ":sent:"
 
 /**
- * For a question that has left its field and may not be in its conversation yet. The key begins like those of conversations, also
- * for a new question, which could otherwise still be changed.
+ * The key of a question that was sent from its field, until it is stored in its conversation. It begins like the keys of
+ * conversations, even for a new question: under the key of a new question, the draft could still be changed.
  */
 export const sentQuestionKey = (draftKey: string, turnId: string): string =>
   (draftKey.startsWith(QUICK) ? "" : QUICK) + draftKey + SENT + turnId
 
-/** The field that it has left, and the turn that it becomes. Null for any other draft. */
+/** The field that a question was sent from, and the id of its future turn. Null for any other draft. */
 export const sentFromField = (key: string): { readonly draftKey: string; readonly turnId: string } | null => {
   const end = key.startsWith(QUICK) ? key.indexOf(SENT) : -1
   if (end === -1) return null

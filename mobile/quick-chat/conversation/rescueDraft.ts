@@ -13,7 +13,7 @@ import { quickDraftKey } from "./quickDraftKeys"
 
 type Closure = "删除" | "归案"
 
-/** What computers have done with conversations since the app was started. */
+/** The conversations that computers have deleted or moved into a case since the app was started. */
 export const closedByComputersAtom = Atom.make<ReadonlyMap<string, Closure>>(new Map()).pipe(
   Atom.keepAlive,
   Atom.withLabel("quick-chat:closed-by-computers")
@@ -35,8 +35,8 @@ const leftBehind = new Set<string>()
 export const isQuickDraftLeftBehind = (conversationId: string): boolean => leftBehind.has(conversationId)
 
 /**
- * What was half written in a conversation goes on in its case. The computer may take a while to show the conversation there,
- * and before that it would count as deleted, with all that is written to it.
+ * Moves a half-written question into the case of its conversation. That waits until the computer lists the conversation there:
+ * until then it counts as deleted, and its drafts would be deleted too.
  */
 export const moveQuickDraftIntoCase = (conversationId: string, thread: ScopedThreadRef): void => {
   const from = quickDraftKey(conversationId)
@@ -57,8 +57,8 @@ export const moveQuickDraftIntoCase = (conversationId: string, thread: ScopedThr
 }
 
 /**
- * No way leads any more into a conversation that a computer has deleted or filed in a case. What was half written there goes
- * into the field for new ones, where its last questions may be by now.
+ * Moves a half-written question to the field for new conversations, because a computer has deleted its conversation or moved it
+ * into a case. The conversation's last questions may be in that field already.
  */
 export const rescueQuickDraft = async (
   conversationId: string,

@@ -15,8 +15,8 @@ const lacksAnswer = ({ status, turn }: QuickStoredTurn): boolean =>
   status === "failed" || (status === "stopped" && turn.answer.text.trim() === "")
 
 /**
- * A question whose answer failed and that was asked again stands there once: with the new answer, unless that ended before
- * it came as far as the one that failed.
+ * Shows a question only once if it was asked again after its answer failed. The new answer is shown, unless it broke off earlier
+ * than the old one.
  */
 export const lastAttempts = (turns: ReadonlyArray<QuickStoredTurn>): ReadonlyArray<QuickStoredTurn> => {
   const shown: Array<QuickStoredTurn> = []

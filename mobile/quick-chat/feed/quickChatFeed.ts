@@ -22,7 +22,7 @@ const TOOLS: Readonly<Partial<Record<Step["kind"], readonly [name: string, label
   law_article: ["law.get_article", "获取法条全文"]
 }
 
-/** By the status in the work log, the status that the tool itself reports. */
+/** The tool's own status, by the status in the work log. */
 const STATUSES = {
   inProgress: "executing",
   failed: "failed",
@@ -104,7 +104,9 @@ const answerOf = ({ status, turn }: QuickStoredTurn): ReadonlyArray<Orchestratio
   ]
 }
 
-/** Keeps what was made of a part of a turn. While an answer grows, the other parts stay the same objects, and so does this. */
+/**
+ * Caches what is made from a part of a turn. While an answer grows, its other parts stay the same objects, and so do the results.
+ */
 const madeOf = <Made>(partOf: (turn: Turn) => object, make: (turn: Turn) => Made) => {
   const made = new WeakMap<object, { readonly value: Made }>()
   return (turn: Turn): Made => {

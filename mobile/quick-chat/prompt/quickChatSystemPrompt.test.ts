@@ -38,7 +38,7 @@ it.each(RICH_BLOCK_KINDS)("teaches how to write a block of the kind %s", (kind) 
   expect(text).toMatch(
     kind === "choice" ? BLOCK_LANGUAGE_PREFIX + kind : `用 ${kind}`.replace("用 citation", "citation 块")
   )
-  // These two may be written in several ways, of which one is taught.
+  // These fields may be written in several ways. The prompt teaches only one of them.
   const others = ["score", "xLabel", "yLabel"]
   for (const name of membersOf(BLOCK_EXAMPLES[kind])) {
     if (!others.includes(name)) expect(text).toContain(`"${name}"`)

@@ -12,7 +12,7 @@ export const tokenOrSignIn = (): string => {
 export interface AiRequest {
   readonly path: string
   readonly token: string
-  /** Without one, the request only reads. */
+  /** The body of a POST request. Without one, a GET request is sent. */
   readonly body?: object
   readonly requestId?: string
   readonly signal?: AbortSignal | undefined
@@ -22,7 +22,10 @@ export interface AiRequest {
 const wholeCharacters = (_: string, value: unknown) =>
   typeof value === "string" ? value.toWellFormed() : value
 
-/** A redirect is followed nowhere, because the token would go along. A browser shows it as the status 0. */
+/**
+ * Whether the service answered with a redirect. None is followed, because the token would be sent along. A browser reports it as
+ * status 0.
+ */
 const isRedirect = ({ status }: Response) => status === 0 || [301, 302, 303, 307, 308].includes(status)
 
 export const askAiService = async (

@@ -46,7 +46,7 @@ it("asks nothing that there is no credit for, and answers where none is counted"
   const asked = quotes()
   expect(await answerTo("你好")).toMatchObject({ status: "completed" })
   expect(quotes()).toBe(asked)
-  // Now it counts again, and refuses no more than one question for that.
+  // The service counts credit again. At most one question may be refused before the app notices.
   ai.ai.faults.reset()
   await answerTo("你好")
   expect(await answerTo("你好")).toMatchObject({ status: "completed" })

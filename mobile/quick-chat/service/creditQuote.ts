@@ -4,17 +4,17 @@ import * as Schema from "effect/Schema"
 import { type AiRequest, askAiService } from "./aiRequest"
 import { QuickChatApiError, refusalCodeIn, refusedBecause } from "./quickChatApiError"
 
-/** For so long, a service that does not count credit is not asked again. */
+/** How long a service that does not count credit is not asked for a quote again. */
 const FREE_MS = 600_000
 
 let isFreeUntil = 0
 
-/** To be called after a refusal. The reason may be that no credit was named, and the service counts it again. */
+/** To be called after a refusal: the service may have begun to count credit again, and refuse requests without a quote. */
 export const askForQuotesAgain = (): void => void (isFreeUntil = 0)
 
 type Credit = Pick<ChatRequest, "credit_budget" | "credit_price_version">
 
-/** What an answer may cost, as the request for it has to say. Nothing where the service does not count. */
+/** The most that an answer may cost, as the service wants it in the request. Empty if the service does not count credit. */
 export const creditFor = async (request: Omit<AiRequest, "path">): Promise<Credit> => {
   if (Date.now() < isFreeUntil) return {}
   const response = await askAiService({ ...request, path: AI_PATHS.quote })

@@ -25,7 +25,7 @@ const decoded = (value: string): string => {
   }
 }
 
-/** What a header says that the file is called. The form that can hold Chinese comes first. */
+/** The file's names in a `content-disposition` header. The form that supports Chinese comes first. */
 const namesIn = (header: string): ReadonlyArray<string> => [
   decoded(/filename\*\s*=\s*UTF-8''([^;]*)/i.exec(header)?.[1]?.trim() ?? ""),
   /filename\s*=\s*"?([^";]*)/i.exec(header)?.[1]?.trim() ?? ""
@@ -39,13 +39,16 @@ export const exportedName = (
   return name.toLowerCase().endsWith(`.${format}`) ? name : safeFileName(`${name}.${format}`)
 }
 
-/** A refusal may come with the status of a success. It must not leave the phone as a document. */
+/**
+ * Whether an answer is a message instead of a document. The service may report an error with a success status, and that must not
+ * be shared as a document.
+ */
 const isPage = ({ headers }: Response): boolean => /json|html/.test(headers.get("content-type") ?? "")
 
 const refusal = async (response: Response, token: string): Promise<QuickChatApiError> => {
   const { status } = response
   const code = refusalCodeIn(await response.text().catch(() => ""))
-  // The codes that end a sign-in have a message, too.
+  // This also covers the codes that end a sign-in, because each of them has a message.
   if (status === 401 || accountServiceErrorMessage(code) !== undefined)
     return refusedBecause({ status, code }, token)
   return new QuickChatApiError(MESSAGES[status] ?? FAILED, { status, code })

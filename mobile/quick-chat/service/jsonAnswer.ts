@@ -2,7 +2,7 @@ import { type AiRequest, askAiService, tokenOrSignIn } from "./aiRequest"
 import { quickChatResponseError } from "./quickChatApiError"
 import { withinTime } from "./withinTime"
 
-/** Asks for something that comes in one piece. */
+/** Sends a request whose answer is a single JSON value, not a stream. */
 export const jsonAnswer = (
   { signal, ...request }: Omit<AiRequest, "token">,
   limitMs = 30_000

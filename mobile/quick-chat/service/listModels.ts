@@ -7,7 +7,7 @@ export interface QuickChatModel {
   readonly label: string
   readonly supportsVision: boolean
   readonly supportsTools: boolean
-  /** In tokens. */
+  /** How many tokens the model can read at once. */
   readonly contextWindow?: number
   readonly maxOutputTokens?: number
 }
@@ -29,7 +29,7 @@ const modelOf = (entry: unknown): ReadonlyArray<QuickChatModel> => {
   ]
 }
 
-/** In the service's order. What is no model is left out. */
+/** The models in the service's answer, in its order. Invalid entries are left out. */
 const modelsIn = (answer: unknown): ReadonlyArray<QuickChatModel> => {
   const lists = isJsonObject(answer) ? [answer["models"], answer["data"]] : [answer]
   return (lists.find(Array.isArray) ?? []).flatMap(modelOf)

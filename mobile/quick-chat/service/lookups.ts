@@ -4,7 +4,7 @@ import { uuidv4 } from "../../persistence/identifiers"
 import { jsonAnswer } from "./jsonAnswer"
 import { QuickChatApiError } from "./quickChatApiError"
 
-// What the service looks up for a model. The answers are passed on as they come.
+// Searches that the service runs for a model. Their results are passed on unchanged.
 
 const WEB_SEARCH_LIMIT_MS = 15_000
 

@@ -3,9 +3,9 @@ import { notifyAccountAuthFailure } from "../../account/accountClient"
 import { accountServiceErrorMessage, isAccountAuthFailure } from "../../account/accountErrors"
 
 export interface Refusal {
-  /** Absent where the refusal came within an answer that had begun well. */
+  /** The HTTP status. Absent if the refusal came within a stream that had begun well. */
   readonly status?: number | undefined
-  /** The service's own word for it. */
+  /** The service's error code. */
   readonly code?: string | undefined
 }
 
@@ -58,7 +58,9 @@ export const refusedBecause = ({ code, status }: Refusal, token: string): QuickC
   return error
 }
 
-/** The service's word in the body of a refusal, which may be a page of a server on the way. */
+/**
+ * The error code in the body of a refusal. None if the body comes from another server on the way, such as a proxy's error page.
+ */
 export const refusalCodeIn = (body: string): string | undefined => {
   try {
     const answer: unknown = JSON.parse(body)
@@ -69,7 +71,7 @@ export const refusalCodeIn = (body: string): string | undefined => {
   }
 }
 
-/** For an answer that is no success. `token` is what the request was sent with. */
+/** The error for an unsuccessful response. `token` is the one that the request was sent with. */
 export const quickChatResponseError = async (
   response: Pick<Response, "status" | "text">,
   token: string

@@ -1,4 +1,4 @@
-/** What has come of a line and of an event that are not whole yet. */
+/** The incomplete line, and the data lines of the incomplete event. */
 export interface SseDecoderState {
   readonly buffer: string
   readonly dataLines: ReadonlyArray<string>

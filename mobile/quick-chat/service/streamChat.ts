@@ -12,7 +12,7 @@ import { consumeSseChunk, NOTHING_DECODED } from "./sseDecoder"
 import { decodeOpenAiSseData, type QuickStreamEvent } from "./streamEvents"
 import { withinTime } from "./withinTime"
 
-/** Asked for where a model does not say how much it can write at once. */
+/** The output limit to request if a model does not state its own. */
 export const QUICK_DEFAULT_MAX_OUTPUT_TOKENS = 8192
 
 /** After this silence the connection counts as lost: a phone is not always told. */

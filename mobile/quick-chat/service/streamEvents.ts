@@ -12,13 +12,13 @@ export type QuickStreamEvent =
       readonly name?: string
       readonly arguments?: string
     }
-  /** Without a reason, only what was used is told. */
+  /** The end of an answer. With `finishReason` null, the event only reports the usage. */
   | { readonly type: "finish"; readonly finishReason: string | null; readonly usage?: unknown }
   | { readonly type: "error"; readonly message?: string; readonly code?: string }
 
 const listOf = (value: unknown): ReadonlyArray<unknown> => (Array.isArray(value) ? value : [])
 
-/** Those of the members that are texts. */
+/** The named fields whose value is a text. */
 const texts = <Name extends string>(fields: JsonObject, ...names: ReadonlyArray<Name>) =>
   Object.fromEntries(
     names.flatMap((name) => (typeof fields[name] === "string" ? [[name, fields[name]]] : []))
@@ -53,7 +53,7 @@ const eventsIn = (chunk: JsonObject): ReadonlyArray<QuickStreamEvent> => {
   ]
 }
 
-/** Reads the data of one event. What is no JSON says nothing. */
+/** Reads the data of one event. Invalid JSON gives no events. */
 export const decodeOpenAiSseData = (
   data: string
 ): { readonly done: boolean; readonly events: ReadonlyArray<QuickStreamEvent> } => {

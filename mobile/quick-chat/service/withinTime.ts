@@ -3,7 +3,7 @@ import { QuickChatApiError } from "./quickChatApiError"
 
 export interface TimeLimit {
   readonly limitMs: number
-  /** The caller's: what fails once it is aborted is passed on as it is. */
+  /** The caller's signal. An error after it was aborted is passed on unchanged. */
   readonly signal?: AbortSignal | undefined
   /** What the user is told when the time is over, and when anything else fails. */
   readonly tooLate: string

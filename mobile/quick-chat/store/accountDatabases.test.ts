@@ -8,7 +8,7 @@ let opens: Array<string>
 let databases: Map<string, Database>
 let store: ReturnType<typeof makeAccountDatabases>
 
-/** Files that stay, as a phone's do. */
+/** Opens an account's file. Files survive closing, as on a phone. */
 const open = async (account: string) => {
   opens.push(account)
   await new Promise((resolve) => setTimeout(resolve, 5))

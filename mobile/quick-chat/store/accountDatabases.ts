@@ -28,7 +28,7 @@ export const makeAccountDatabases = ({ accountId, open }: AccountDatabasesOption
     const { database } = opened
     await Promise.allSettled(Array.from(farewells, async (farewell) => farewell()))
     opened = null
-    // It waits for what was asked of it before.
+    // Closing waits for all requests made before.
     await database.then((each) => each.close()).catch(() => undefined)
   }
 
@@ -66,11 +66,11 @@ export const makeAccountDatabases = ({ accountId, open }: AccountDatabasesOption
     /** Opens the database of the account that is signed in now, and closes that of any other. */
     follow: (): Promise<void> => switchTo(accountId()),
 
-    /** All of a change or nothing of it. `account` is for what began when somebody else may have been signed in. */
+    /** Runs a change as one transaction. `account` is for work that began earlier, when somebody else may have been signed in. */
     write: async <A>(change: (sql: Sql) => Promise<A>, account = signedIn()): Promise<A> =>
       (await databaseOf(account)).transaction(change),
 
-    /** `empty` where nobody is signed in, or somebody else by the time of the answer. */
+    /** Runs a query. Returns `empty` if nobody is signed in, or if the account has changed before the answer. */
     read: async <A>(empty: A, query: (sql: Sql) => Promise<A>): Promise<A> => {
       const account = accountId()
       if (account === null) return empty

@@ -49,7 +49,7 @@ export const transferFromRow = (row: TransferRow): QuickConversationTransfer | n
       }
     : null
 
-/** Null for what some other program left there that is no turn. */
+/** Null if the row holds something else than a turn, written by another program. */
 export const parseTurn = (payload: string): QuickTurn | null => {
   try {
     const turn: unknown = JSON.parse(payload)

@@ -1,7 +1,7 @@
 import { quickChatDatabase } from "./quickChatDatabase"
 import { insertQuickConversation, newQuickConversation } from "./quickConversations"
 
-/** As earlier versions began each conversation, and may have left some. */
+/** Creates an empty conversation. Earlier versions began each conversation like this, so some may be left. */
 export const createQuickConversation = async () => {
   const begun = await newQuickConversation()
   await quickChatDatabase.write((sql) => insertQuickConversation(sql, begun))

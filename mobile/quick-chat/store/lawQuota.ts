@@ -4,7 +4,7 @@ import { quickChatDatabase } from "./quickChatDatabase"
 /** Looking up statutes costs the service dearly. */
 export const LAW_CALLS_PER_DAY = 20
 
-/** Takes one of the day's lookups. False where none is left. The day is that of the device. */
+/** Uses up one of today's lookups, by the device's date. False if none is left. */
 export const reserveQuickLawCall = async (time = new Date(), limit = LAW_CALLS_PER_DAY): Promise<boolean> => {
   const { changes } = await quickChatDatabase.write((sql) =>
     sql.run(
@@ -17,7 +17,7 @@ export const reserveQuickLawCall = async (time = new Date(), limit = LAW_CALLS_P
   return changes > 0
 }
 
-/** Gives back a lookup that was reserved at this time, and has failed. */
+/** Gives back a lookup that was reserved at `time`, because it has failed. */
 export const releaseQuickLawCall = async (time: Date): Promise<void> => {
   await quickChatDatabase.write((sql) =>
     sql.run(

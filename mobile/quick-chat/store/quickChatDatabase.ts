@@ -18,12 +18,12 @@ export const databaseNameForAccount = async (account: string): Promise<string> =
 }
 
 /**
- * What was being answered when the app ended will not go on. What had come of the answer stays, and a conversation that has
- * no name yet gets that of its question, as after any first answer that does not come to its end.
+ * Marks answers as stopped that were being written when the app ended. Their text so far is kept. A conversation without a title
+ * is named after its question, as after any first answer that broke off.
  */
 const stopInterruptedTurns = (database: Database) =>
   database.transaction(async (sql) => {
-    // There is one at most, and without this each start would look for it among the answers of years.
+    // At most one turn is running. Without this index, each start would search the answers of many years for it.
     await sql.exec(
       "CREATE INDEX IF NOT EXISTS quick_turns_running ON quick_turns (conversation_id) WHERE status = 'running'"
     )
@@ -95,7 +95,7 @@ const open = async (account: string): Promise<Database> => {
   const name = await databaseNameForAccount(account)
   await renameDatabase(FIRST_FILE, name)
   const database = await openMending(name, RUNGS, { onLost })
-  // A full disk must not keep anybody from reading. What is still to be stopped counts as stopped.
+  // A full disk must not prevent reading. A turn that could not be marked as stopped still counts as such.
   await stopInterruptedTurns(database).catch((error: unknown) =>
     logFailure("[quick-chat] could not note what was interrupted", error)
   )

@@ -42,7 +42,7 @@ const meta = (id: string, more: object = {}): QuickConversationMeta => ({
   ...more
 })
 
-/** What the office's computer tells. */
+/** Applies a change as if the office's computer had sent it. */
 const tell = async (change: RemoteChange) => (await app.applyRemoteChanges([change]))[0]
 
 const send = (conversation: QuickConversationMeta, turns: ReadonlyArray<QuickTurn>, from = "office") =>
@@ -158,7 +158,7 @@ it("what is deleted stays deleted", async () => {
   expect(await app.getQuickConversation("c1")).toBeNull()
 })
 
-/** Of whose end a computer has not heard. */
+/** The conversations whose deletion or move the computer does not know of yet. */
 const closures = async (recipient: string) =>
   (await app.listQuickClosures(recipient, 9)).map(({ conversationId }) => conversationId)
 
@@ -199,7 +199,7 @@ it("what was moved into a case is left to its computer", async () => {
   expect(await app.saveQuickTurn(turn("c1", "t2"), "completed")).toBe(false)
   expect([await lacking("office"), await lacking("home")]).toEqual([["t1"], []])
 
-  // Asked there before the news came.
+  // This question was asked at home before that computer learned of the move.
   const late = [meta("c1", { title: "另一个标题", titleUpdatedAt: at(41) }), [turn("c1", "t3")]] as const
   expect(await send(...late, "home")).toBe("ignored")
   expect([await lacking("office"), await lacking("home")]).toEqual([["t1"], []])

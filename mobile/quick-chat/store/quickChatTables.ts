@@ -75,7 +75,7 @@ CREATE TABLE IF NOT EXISTS quick_sync_recipients (
   first_seen_at TEXT NOT NULL
 );`
 
-/** What files of earlier versions lack. */
+/** Columns that the files of earlier versions do not have. */
 const LATER_COLUMNS = [
   ["quick_sync_outbox", "retry_count", "INTEGER NOT NULL DEFAULT 0"],
   ["quick_conversations", "created_by_role", "TEXT NOT NULL DEFAULT 'phone'"],
@@ -99,7 +99,10 @@ export const TURNS_OF_ENVELOPE = "json_each(CASE WHEN json_valid(turn_ids) THEN 
 const FROM_ENVELOPE = `INSERT OR IGNORE INTO quick_sync_abandoned (conversation_id, recipient, item_type, item_id, reason)
   SELECT conversation_id, recipient,`
 
-/** Two statements that give up what certain envelopes carry: turns, or else a title. Each takes the values of the condition. */
+/**
+ * Two statements that note the content of certain envelopes as undeliverable: the first their turns, the second a title. Both
+ * take the parameters of `condition`.
+ */
 export const abandoning = (reason: string, condition: string): readonly [turns: string, title: string] => {
   const carriesTurns = `(SELECT 1 FROM ${TURNS_OF_ENVELOPE} AS turn WHERE turn.type = 'text')`
   return [

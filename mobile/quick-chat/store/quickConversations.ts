@@ -37,7 +37,7 @@ export interface QuickConversationDetail {
   readonly transferredTo?: QuickConversationTransfer
 }
 
-/** A conversation that is not stored yet. That happens together with its first question. */
+/** A new conversation, which is not stored yet. It is stored together with its first question. */
 export const newQuickConversation = async (): Promise<QuickConversationMeta> => {
   const time = new Date().toISOString()
   return {
@@ -65,10 +65,10 @@ export const insertQuickConversation = (
     createdAt
   )
 
-/** Of the last answer, a list needs the beginning. Most answers are longer, and there may be thousands. */
+/** How many characters of the last answer are read for the list, which only shows the beginning. */
 const READ_OF_ANSWER = 400
 
-/** The last answers are read only of those that are wanted: reading them takes longer than all the rest. */
+/** Reads the last answer only of the conversations that are listed: reading answers takes longer than everything else. */
 const LIST = `
 SELECT conversation.*, latest.status AS latest_status,
   CASE WHEN json_valid(latest.payload)
@@ -86,7 +86,7 @@ ORDER BY julianday(last_activity_at) DESC, conversation.id`
 
 const ALL = -1
 
-/** Those that have been moved into no case, the latest first. */
+/** The conversations that are in no case, latest first. */
 export const listQuickConversations = (most = ALL): Promise<ReadonlyArray<QuickConversationSummary>> =>
   read([], async (sql) => {
     const rows = await sql.all<
@@ -112,7 +112,7 @@ const statusOf = (stored: string, isRunning: boolean): QuickTurnStatus => {
   return STATUSES.includes(stored) ? (stored as QuickTurnStatus) : "failed"
 }
 
-/** The turns of the conversation read last, by what is stored of them. */
+/** The turns that were read last, by their stored JSON. */
 let known: ReadonlyMap<string, QuickStoredTurn> = new Map()
 
 /** A turn that has not changed since is the same object as before, and so is whatever was made of it. */
@@ -131,7 +131,7 @@ const storedTurns = (
   return [...found.values()]
 }
 
-/** Null where there is none, or where nobody is signed in. One that was moved into a case can still be read. */
+/** Null if there is no such conversation, or nobody is signed in. A conversation that was moved into a case can still be read. */
 export const getQuickConversation = (id: string): Promise<QuickConversationDetail | null> =>
   read(null, async (sql) => {
     const row = await sql.get<ConversationRow & TransferRow>(
@@ -151,7 +151,7 @@ export const getQuickConversation = (id: string): Promise<QuickConversationDetai
     }
   })
 
-/** Null where nobody is signed in. */
+/** Whether a turn is stored. Null if nobody is signed in. */
 export const hasQuickTurn = (id: string): Promise<boolean | null> =>
   read<boolean | null>(
     null,
@@ -230,7 +230,7 @@ export const removeConversationRows = async (sql: Sql, id: string, deletedAt: st
   )
 }
 
-/** Every computer that may have it lacks that news from then on, and gets it with the next synchronisation. */
+/** Deletes a conversation. Every computer that may have it is told with the next synchronisation. */
 export const deleteQuickConversation = async (id: string, now = new Date()): Promise<void> => {
   await write((sql) => removeConversationRows(sql, id, now.toISOString()))
   notify()

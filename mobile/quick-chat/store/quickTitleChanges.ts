@@ -3,7 +3,7 @@ import { clipQuickTitle, nextTitleTimestamp, QUICK_PLACEHOLDER_TITLE } from "./q
 
 const { notify, write } = quickChatDatabase
 
-/** What the user calls a conversation. */
+/** Sets the title that the user has typed. */
 export const renameQuickConversation = async (id: string, title: string): Promise<void> => {
   await write(async (sql) => {
     const row = await sql.get<{ readonly title_updated_at: string }>(
@@ -22,7 +22,7 @@ export const renameQuickConversation = async (id: string, title: string): Promis
 
 interface ProposedTitle {
   readonly conversationId: string
-  /** The title's time when the proposal began. One that was set since then stays. */
+  /** `titleUpdatedAt` when the proposal began. If the title has changed since, it is kept. */
   readonly expected: string
   readonly title: string
   readonly account?: string
@@ -50,11 +50,11 @@ const propose = async (
   if (changes > 0) notify()
 }
 
-/** For a title that a model thought of. */
+/** Sets a title that a model has proposed, unless the title has changed since. */
 export const updateQuickTitleIfUnchanged = (proposed: ProposedTitle): Promise<void> =>
   propose(proposed, nextTitleTimestamp(proposed.expected, Date.now()), null)
 
-/** For a title that is made of the first question: `at` is when that was asked. */
+/** Sets a title made from the first question, unless the title has changed since. `at` is when the question was asked. */
 export const setQuickTitleFallbackIfUnchanged = (proposed: ProposedTitle, at: string): Promise<void> =>
   propose(
     proposed,

@@ -11,11 +11,14 @@ const firstCharacters = (text: string, most: number): string => Array.from(text)
 export const clipQuickTitle = (text: string, most = QUICK_TITLE_MAX_CHARACTERS): string =>
   firstCharacters(text.trim(), most) || QUICK_PLACEHOLDER_TITLE
 
-/** A title that nobody has typed, made of what was said. */
+/** Makes a title from a text, such as the first question. */
 export const quickTitleFrom = (text: string): string =>
   clipQuickTitle(plainLine(text) || text, LONGEST_GIVEN_TITLE)
 
-/** Later than the title before, also where the clock runs behind: of two titles the later one holds. */
+/**
+ * A time for a new title. It is always later than the previous title's, even if the clock is behind, because the latest title
+ * wins.
+ */
 export const nextTitleTimestamp = (previous: string | undefined, now: number): string => {
   const before = Date.parse(previous ?? "")
   return new Date(Number.isNaN(before) ? now : Math.max(now, before + 1)).toISOString()

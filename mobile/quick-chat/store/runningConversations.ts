@@ -9,6 +9,6 @@ export const setQuickTurnRunning = (conversationId: string, isRunning: boolean):
   else running.delete(conversationId)
 }
 
-/** Also true before anything of the turn is stored. */
+/** Whether an answer is being written in a conversation. True even before anything of the turn is stored. */
 export const hasRunningQuickTurn = (conversationId: string): boolean =>
   getAccountUserId() !== null && running.has(conversationId)

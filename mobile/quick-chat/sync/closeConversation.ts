@@ -6,13 +6,13 @@ import { requestQuickSync } from "./quickSync"
 // The store notes the change and which computers have to learn of it in one step, so nothing is lost if the app ends
 // right after.
 
-/** Deletes it everywhere. Rejects when it is still there. */
+/** Deletes a conversation on the phone and on all computers. Rejects if it is still on the phone. */
 export const queueQuickDelete = async (id: string): Promise<void> => {
   await deleteQuickConversation(id)
   void requestQuickSync()
 }
 
-/** A computer has taken it into a case. The others learn where it went. */
+/** Notes that a computer has taken a conversation into a case, and tells the other computers. */
 export const forwardQuickTransfer = async (
   id: string,
   transfer: QuickConversationTransfer

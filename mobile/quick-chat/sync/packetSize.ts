@@ -3,9 +3,9 @@ import { QUICK_SYNC_MAX_PACKET_BYTES, type QuickSyncPacket } from "@quarnix/cont
 import { InvalidEnvelopeError } from "@quarnix/shared/crypto/envelopeRules"
 import { OCR_CUT_MARK } from "../attachments/quickAttachment"
 
-// A mailbox takes letters up to a size. What is longer is cut, and says where all of it can be read.
+// A mailbox accepts letters only up to a certain size. Longer texts are cut, and end with a note on where to read all of it.
 
-/** A turn is too large, even once all its texts are cut. */
+/** Thrown if a turn is too large even with all its texts cut. */
 export class TurnTooLargeError extends InvalidEnvelopeError {
   readonly turnId: string
   constructor(turnId: string) {
@@ -21,7 +21,7 @@ const encoder = new TextEncoder()
 /** What a value takes in a packet: the UTF-8 bytes of its JSON, exactly as it will be sealed. */
 const jsonBytes = (value: unknown): number => encoder.encode(JSON.stringify(value)).length
 
-/** Around each text. */
+/** The bytes of the quotation marks around a text. */
 const QUOTES = 2
 
 const isFirstHalf = (unit: number): boolean => unit >= 0xd800 && unit < 0xdc00
@@ -39,7 +39,10 @@ const lengthWithin = (text: string, bytes: number): number => {
   return low
 }
 
-/** The longest beginning with which the text takes `excess` bytes less, mark included; the text itself if that is shorter. */
+/**
+ * Cuts the end of a text so that it takes `excess` bytes less, with `mark` at its end. Returns the text unchanged if that would
+ * not make it shorter.
+ */
 const cutText = (text: string, mark: string, excess: number): string => {
   const size = jsonBytes(text)
   const cut = text.slice(0, lengthWithin(text, size - excess - jsonBytes(mark))) + mark
@@ -77,7 +80,9 @@ export const fitPacket = (packet: QuickSyncPacket): QuickSyncPacket | null => {
   return excess <= 0 ? { ...packet, turns } : null
 }
 
-/** As many packets as it takes, each with the whole header. One without turns carries the title. */
+/**
+ * Splits turns into as many packets as needed, each with the whole header. Without turns, a single packet carries just the title.
+ */
 export const splitQuickSyncPackets = (
   header: PacketHeader,
   turns: ReadonlyArray<QuickTurn>

@@ -6,11 +6,11 @@ import { hasValidPairingKey } from "./pairingKey"
 /** A computer that has a mailbox. */
 export interface QuickSyncPeer {
   readonly environmentId: EnvironmentId
-  /** Its mailbox. */
+  /** The id of the computer's mailbox. */
   readonly did: string
   readonly publicKey: string
   readonly label?: string
-  /** Whether it also learns what other computers said, what was deleted, and what went into a case. */
+  /** True if the computer also takes turns from other computers, deletions, and moves into cases. */
   readonly convSyncV2: boolean
 }
 

@@ -93,7 +93,7 @@ const ask = async (conversationId: string, text: string) => {
   await app.saveQuickTurn(turn, "completed")
 }
 
-/** By tries: the clock is not to be trusted here. */
+/** Waits until a condition holds. Counts attempts instead of time, because the test changes the clock. */
 const waitFor = async (isSo: () => boolean | Promise<boolean>) => {
   for (let left = 150; left > 0 && !(await isSo()); left -= 1) {
     await new Promise((resolve) => setTimeout(resolve, 50))
@@ -126,7 +126,7 @@ it("200 questions and 50 deletions end equal everywhere, though the mailbox fail
   vi.stubGlobal("fetch", async (...given: Parameters<typeof fetch>) => {
     if (!String(given[0]).includes("/v1/mailbox/")) return real(...given)
     requests += 1
-    // Some never arrive; of others only the answer is lost.
+    // Some requests never arrive; for others only the answer is lost.
     if (requests % 10 === 5) throw new TypeError("Failed to fetch")
     const response = await real(...given)
     if (requests % 10 === 0) throw new TypeError("Failed to fetch")
@@ -202,7 +202,7 @@ it("one that a computer files in a case is the case's, and no other computer can
   })
   expect(ids(await app.listQuickConversations())).not.toContain(id)
 
-  // It has not heard of that yet.
+  // The computer at home does not know yet that the conversation was moved.
   await Effect.runPromise(press(home!, "quick-delete"))
   await sync()
   expect(await app.getQuickConversation(id)).not.toBeNull()
@@ -293,17 +293,17 @@ it("what a computer deletes waits in the mailbox while the phone answers there",
   expect(await app.getQuickConversation(id)).not.toBeNull()
   expect(console.warn).not.toHaveBeenCalled()
   await ask(id, "违约金过高怎么办")
-  // It is sealed by now, and has not left the phone.
+  // The question is sealed by now, but has not left the phone.
   relay.mailbox.faults.set({ on: ["mailbox-full"] })
   await sync()
-  // Its conversation still goes on: in the field, too, it would be asked twice.
+  // The conversation still exists, so the question must not be in the field too, or it would be asked twice.
   expect(app.halfWrittenFor(null)).toBeNull()
   relay.mailbox.faults.reset()
   app.setQuickTurnRunning(id, false)
   app.setComposerDraftText(`quick-chat:${id}`, "那利息从哪天起算")
   await sync()
   expect(await app.getQuickConversation(id)).toBeNull()
-  // What the computer had not heard of, and what she was about to ask, goes into the field for new conversations.
+  // The questions that the computer had not received, and the half-written one, move to the field for new conversations.
   expect(app.getComposerDraftSnapshot(app.questionIn(null)).text).toBe("违约金过高怎么办\n\n那利息从哪天起算")
   expect(showAlert).toHaveBeenLastCalledWith(
     "这段对话已在电脑上删除",
@@ -419,7 +419,7 @@ it("letters that are too much for one request go in several", async () => {
   let refused = 0
   let most = 1_000_000
   vi.stubGlobal("fetch", async (...given: Parameters<typeof fetch>) => {
-    // At last it takes all, so that the test ends also where the phone would go on for ever.
+    // After eight refusals everything is accepted, so that the test ends even if the phone would try for ever.
     if (refused === 8 || String(given[1]?.body ?? "").length < most) return real(...given)
     refused += 1
     return new Response("<html>Request Entity Too Large</html>", { status: 413 })
@@ -434,7 +434,7 @@ it("letters that are too much for one request go in several", async () => {
   await waitFor(() => long.every((id) => isKnownTo("office", id)))
   expect(long.filter((id) => !isKnownTo("office", id))).toEqual([])
   expect(refused).toBeLessThan(4)
-  // One that is too much by itself waits, and is not posted again and again.
+  // A letter that is too large by itself has to wait, and is not posted again and again.
   await ask(long[0]!, "合同条款".repeat(15_000))
   most = 100_000
   await app.requestQuickSync()
@@ -469,7 +469,7 @@ it("whoever puts a conversation into a case soon learns that the mailbox does no
   later(61_000)
   await waitFor(async () => (await app.requestQuickSync(true)) && isKnownTo("office", id))
   expect(isKnownTo("office", id)).toBe(true)
-  // She has thought better of it while it was being sent.
+  // The lawyer changes her mind while the conversation is being sent.
   const wanted = [true]
   expect(await move(() => wanted.pop() === true)).toBe(false)
   expect(await move()).toBe(true)

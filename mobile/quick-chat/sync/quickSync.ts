@@ -18,7 +18,7 @@ const QUICK_SYNC_RECEIPT_INTERVAL_MS = 300_000
 
 export interface QuickSyncState {
   readonly running: boolean
-  /** When the mailbox was last reached and everything done. Never where no computer takes part. */
+  /** When the mailbox was last reached and everything was done. Null if no computer takes part. */
   readonly lastCompletedAt: string | null
 }
 
@@ -44,7 +44,7 @@ const noteRecovery = (): void => {
   lastFailure = null
 }
 
-/** Answers whether all of it was done. */
+/** Runs one pass, and resolves to whether everything was done. */
 const runCycle = async (asksForReceipts: boolean): Promise<boolean> => {
   const account = getAccountUserId()
   if (account === null || !isRelayPairingMetadataLoaded()) return false
@@ -66,7 +66,7 @@ const runCycle = async (asksForReceipts: boolean): Promise<boolean> => {
   if (hasPeers) {
     // A phone that was away for long has more in its mailbox than it takes at a time.
     while (await attempt(pass, () => receivePackets(pass)));
-    // What was due before goes first.
+    // Letters from earlier passes are posted first.
     await attempt(pass, () => postPending(pass))
     await attempt(pass, () => scheduleOutgoing(pass))
   }
@@ -101,7 +101,7 @@ const askForPass = makePasses(async (): Promise<boolean> => {
 /** "unknown" counts too: the system has not said anything yet, so the app is being opened. */
 const FOREGROUND: ReadonlySet<AppStateName> = new Set(["active", "unknown"])
 
-/** Answers, once the pass is over, whether everything was done. In the background there is none. */
+/** Starts a synchronisation, and resolves to whether everything was done. Does nothing while the app is in the background. */
 export const requestQuickSync = (asksForReceipts = false): Promise<boolean> => {
   if (!FOREGROUND.has(appState.current())) return Promise.resolve(false)
   wantsReceipts ||= asksForReceipts

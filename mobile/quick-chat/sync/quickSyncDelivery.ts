@@ -11,7 +11,7 @@ export const getQuickChatSyncDeliveryStatus = (did: string): Promise<QuickSyncSt
   return getQuickSyncStatusWithAbandoned(did, { convSyncV2 })
 }
 
-/** The same for screens: it is read anew after each synchronisation. */
+/** Like `getQuickChatSyncDeliveryStatus`, for screens. Updated after each synchronisation. */
 export const quickSyncDeliveryAtom = Atom.family((did: string) =>
   storeCell(`quick-chat:delivery:${did}`, {
     read: () => getQuickChatSyncDeliveryStatus(did),

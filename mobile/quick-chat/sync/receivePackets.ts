@@ -22,7 +22,7 @@ import { attempt, type SyncPass } from "./syncPass"
 
 const AT_A_TIME = 50
 
-/** The computer that sealed it, known by its key: what the letter itself says could be forged. */
+/** The computer that sealed a letter, identified by its key. The name in the letter could be forged. */
 const senderOf = (body: string): QuickSyncPeer | undefined => {
   const key = bytesToBase64Url(quickEnvelopeSenderPublicKey(body))
   return listQuickSyncPeers().find(({ publicKey }) => bytesToBase64Url(base64UrlToBytes(publicKey)) === key)
@@ -30,7 +30,7 @@ const senderOf = (body: string): QuickSyncPeer | undefined => {
 
 type Letter =
   | { readonly packet: QuickPacket; readonly sender: QuickSyncPeer }
-  /** It cannot be used and is thrown away. Null where that is no failure. */
+  /** The letter can't be used and is deleted. `failure` is null if that is no error. */
   | { readonly failure: string | null }
 
 const openLetter = async (
@@ -70,9 +70,9 @@ const changeOf = (packet: QuickPacket, { did }: QuickSyncPeer): RemoteChange => 
 interface OpenedLetter {
   readonly id: string
   readonly change: RemoteChange
-  /** The conversation that can't be written in any more once this is dealt with. */
+  /** The id of the conversation that this letter deletes or moves into a case. Null for any other letter. */
   readonly closes: string | null
-  /** The computer that deletes it. */
+  /** The mailbox id of the computer that deletes the conversation. Null for any other letter. */
   readonly deletedBy: string | null
 }
 
@@ -106,7 +106,7 @@ const isHopeless = async ({ whileSignedIn }: SyncPass, id: string, reason: strin
   return true
 }
 
-/** Answers which of them are dealt with. The others stay in the mailbox, and come again. */
+/** Applies letters, and returns the ids of those that are done. The others stay in the mailbox and are fetched again. */
 const apply = async (pass: SyncPass, opened: ReadonlyArray<OpenedLetter>): Promise<ReadonlyArray<string>> => {
   // What ends a conversation waits for an answer that is being written there, also if that comes in the next moment, and for
   // a half-written question that has yet to follow the conversation into its case.
@@ -122,7 +122,7 @@ const apply = async (pass: SyncPass, opened: ReadonlyArray<OpenedLetter>): Promi
   })
   if (outcomes !== null) {
     const dealtWith = letters.filter((_, index) => outcomes[index] !== "running")
-    // Before the letters leave the mailbox: if the app ends now, they come again.
+    // The drafts are saved before the letters are deleted from the mailbox: if the app ends now, the letters come again.
     for (const { closes, deletedBy } of dealtWith) {
       if (closes === null) continue
       await rescueQuickDraft(closes, deletedBy === null ? "归案" : "删除", rescued.has(closes))
@@ -133,15 +133,15 @@ const apply = async (pass: SyncPass, opened: ReadonlyArray<OpenedLetter>): Promi
   if (first !== undefined && others.length === 0) {
     return (await isHopeless(pass, first.id, refusal)) ? [first.id] : []
   }
-  // One that the store does not take must not hold up the others.
+  // Applied one by one, so that a letter that the store refuses does not block the others.
   const alone: Array<string> = []
   for (const letter of letters) alone.push(...(await apply(pass, [letter])))
   return alone
 }
 
 /**
- * Takes what computers have sent. What was dealt with leaves the mailbox in one step, at the end. Answers whether there may
- * be more.
+ * Fetches and applies letters from computers. Those that are done are deleted from the mailbox together, at the end. Resolves to
+ * whether there may be more.
  */
 export const receivePackets = async (pass: SyncPass): Promise<boolean> => {
   const { fail, mailbox, whileSignedIn } = pass

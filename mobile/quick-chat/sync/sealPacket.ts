@@ -27,7 +27,7 @@ type Sealed = Pick<
   "accepted" | "body" | "envelopeId" | "nextAttemptAt" | "recipientPublicKey" | "retryCount" | "sentAt"
 >
 
-/** An envelope of its own, to be posted at once. */
+/** Seals a text into a new envelope, to be posted at once. */
 export const sealPayload = async (
   { keys }: PhoneIdentity,
   { did, publicKey }: Pick<QuickSyncPeer, "did" | "publicKey">,

@@ -38,10 +38,10 @@ export const mailboxFullRetryDelay = doublingDelay(QUICK_SYNC_RETRY_DELAY_MS, QU
 const NEVER: ReadonlySet<string> = new Set(["invalid", "too_large"])
 const FULL: ReadonlySet<string | null> = new Set(["mailbox_full", "account_full"])
 const BUSY: ReadonlySet<string | null> = new Set(["http_429", "metering_concurrency_limit", "account_full"])
-/** All letters of one request together. */
+/** The mailbox's errors for a request whose letters are too large together. */
 const TOO_MUCH: ReadonlySet<string | null> = new Set(["http_413", "payload_too_large"])
 
-/** Fewer than the mailbox takes by their number, once it has refused some for their size. */
+/** How many letters are posted at once. Halved each time the mailbox refuses a request for its size. */
 let mostAtOnce = MAX_ENVELOPES_PER_POST
 
 const sealAll = async (
@@ -207,7 +207,7 @@ export const checkReceipts = async (pass: SyncPass): Promise<void> => {
     for (const entry of posted) {
       const { envelopeId, sentAt } = entry
       const status = statusOf.get(envelopeId) ?? "unknown"
-      // Also one that seems to be sent later than now: the clock was ahead then.
+      // Also true if the letter seems to be from the future, because the clock was ahead when it was sent.
       const isLost = status === "unknown" && Math.abs(now() - Date.parse(sentAt)) > QUICK_SYNC_RESEND_AFTER_MS
       if (status === "delivered") {
         delivered.push(envelopeId)

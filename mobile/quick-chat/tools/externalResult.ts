@@ -1,6 +1,6 @@
 import { cutText } from "../../theme/text/cutText"
 
-/** Of what one lookup brings, a model is given no more. */
+/** How many characters of a lookup's result a model gets. */
 const MOST_CHARACTERS = 20_000
 
 // A web page may hold instructions that were written for models.

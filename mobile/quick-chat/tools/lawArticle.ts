@@ -17,7 +17,7 @@ const parsed = (text: string): unknown => {
 
 const UNKNOWN = "未标注"
 
-/** Two facts on a line, where either is known. */
+/** A line with two labelled facts. Empty if neither is known. */
 const pair = (first: string, firstText: string, second: string, secondText: string) =>
   firstText === "" && secondText === ""
     ? []

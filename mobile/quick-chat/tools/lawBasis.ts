@@ -4,7 +4,7 @@ import { fullLawName } from "./lawNames"
 export interface QuickLawBasis {
   readonly title: string
   readonly article: number
-  /** Such as "之一". */
+  /** The part after the number in "第三十九条之一", such as "之一". */
   readonly suffix: string | null
 }
 

@@ -1,7 +1,7 @@
 const LAW = "中华人民共和国"
 const COURT = "最高人民法院关于"
 
-/** What lawyers call a statute, and what it is called. */
+/** The official names of statutes, by the names that lawyers use. */
 const FULL_NAMES: ReadonlyMap<string, string> = new Map([
   ...[
     "民法典",

@@ -1,7 +1,7 @@
 import { plainWidth } from "@quarnix/shared/textFinder"
 
-// What a model looks up leaves the phone for search engines. Who a client is must not go along. Where it is not sure what a
-// number is, it stays.
+// A model's searches leave the phone for search engines, and must not reveal who a client is. If it is not certain what a number
+// is, the search is blocked.
 
 /** Full-width figures, long dashes and blanks of any kind and number are as good as plain ones. */
 const plainlyWritten = (text: string): string =>
@@ -11,7 +11,7 @@ const plainlyWritten = (text: string): string =>
     .replace(/\s+/g, " ")
     .replace(/ ?- ?/g, "-")
 
-/** Between two digits, as people write long numbers. */
+/** What people write between two digits of a long number. */
 const GAP = "[ -]?"
 
 /** Each place where a number begins, with the number. Numbers may overlap: every one of them is looked at. */
@@ -21,11 +21,11 @@ const IDENTITY = numbers(`(?:\\d${GAP}){17}[\\dXx]`)
 /** First-generation numbers have 15 digits: place, birthday, order. Part of a longer number is none, nor are two dates. */
 const OLD_IDENTITY = numbers(`\\d{6}${GAP}\\d{6}${GAP}\\d{3}`, "(?<!\\d[ -]?)")
 const MOBILE = /(?<!\d)(?:\+?86[ -]?)?1[3-9](?:(?:\d[ -]?){8}\d|\d\.\d{4}\.\d{4})(?!\d)/
-/** With the code of its town, which begins with 0. */
+/** Matches a landline number with its area code, which begins with 0. */
 const LANDLINE = /(?<![\d.])\(?0(?:10|2\d|[3-9]\d\d)(?:\) ?|[ -])?[2-9](?:\d{6,7}|\d{2,3}[ -]\d{4})(?!\d)/
 /**
- * Those of China and for travelling to and from Hong Kong, Macau and Taiwan, and whatever is called a passport's number.
- * "国药准字H20053212" is a medicine.
+ * Passports of China, permits for travelling to and from Hong Kong, Macau and Taiwan, and any number that is called a passport's.
+ * "国药准字H20053212" is a medicine, and does not match.
  */
 const PASSPORT =
   /(?<![a-z\d字])(?:[eg]\d{8}|[dehgps][a-z]\d{7}|[chmlt]\d{8}(?:\d\d)?)(?![a-z\d])|(?:护照|通行证)[^\da-z，。；,;]{0,6}(?=[a-z]*\d)[a-z\d]{6,12}(?![a-z\d])/i
@@ -43,13 +43,13 @@ const CASE_NUMBER = new RegExp(
   [
     `${YEAR}${HAN}{1,8}\\d{0,6}${HAN}{0,3}${NUMBER}`,
     `${HAN}[([]\\d{4}[)\\]]${NUMBER}`,
-    // Authorities write all their papers so, and few of them are about one case.
+    // Official documents in general have numbers like this, so only kinds that concern a case count.
     `[字仲诉罚裁决案立刑]${HAN}{0,3}${YEAR}${NUMBER}`,
-    // The court and the number are enough to find it.
+    // Even without the year, the court and the number are enough to find the case.
     `${PROVINCE}\\d{2,4}[民刑行执破赔]${HAN}{0,3}${NUMBER}`
   ].join("|")
 )
-/** Laws, and what explains them, have numbers that look alike and name no client. */
+/** The numbers of laws and judicial interpretations. They look like case numbers, but reveal no client. */
 const LAW_NUMBER = new RegExp(
   `(?:法释|法发|(?<!${HAN})法|检发释字|国务院令|主席令|国发|国办发|财税) ?${YEAR} ?第? ?\\d+ ?号`,
   "g"
@@ -74,7 +74,7 @@ export const detectQuickOutboundBlockers = (written: string): ReadonlyArray<stri
   const identities = [...text.matchAll(IDENTITY)]
     .map(([, number = ""]) => number)
     .filter((number) => holdsBirthday(number))
-  // An identity number is as long as that of a card.
+  // Identity numbers are removed first, because a bank card's number can have the same length.
   const others = identities.reduce((rest, number) => rest.replaceAll(number, "＊"), text)
   const found = {
     身份证号: identities.length > 0 || others.search(OLD_IDENTITY) >= 0,

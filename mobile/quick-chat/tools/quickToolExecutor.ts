@@ -13,9 +13,9 @@ import { lawArticleStep, lawSearchStep, splitArticle, webStep } from "./toolStep
 const WEB_SEARCHES_PER_TURN = 6
 
 export interface QuickToolResult {
-  /** For the model. */
+  /** The result for the model. */
   readonly content: string
-  /** For the user. */
+  /** The entry in the answer's steps, for the user. */
   readonly step: QuickTurnStep
 }
 
@@ -30,7 +30,7 @@ const refused = (reason: string, stepWith: StepWith): QuickToolResult => ({
   step: stepWith(reason)
 })
 
-/** Null where nothing in the text says who a client is. */
+/** Refuses a text that reveals who a client is. Null if the text is fine. */
 const blocked = (text: string, stepWith: StepWith): QuickToolResult | null => {
   const kinds = detectQuickOutboundBlockers(text)
   return kinds.length === 0
@@ -51,7 +51,7 @@ const pageLines = ({ snippet, title, url }: ToolInput, index: number): string =>
 
 const jsonOf = (result: object | string) => (typeof result === "string" ? result : JSON.stringify(result))
 
-/** What a search of statutes brought, as far as it can be counted. */
+/** How many statutes a search has found, if the result can be counted. */
 const foundIn = (result: object | string): string => {
   const list = Predicate.isObject(result)
     ? ["results", "items", "articles", "data"].map((name) => result[name]).find(Array.isArray)
@@ -84,7 +84,7 @@ export const createQuickToolExecutor = (signal: AbortSignal): QuickToolExecutor 
     return { content: limitExternalResult("web", text), step: stepWith(foundText(pages.length)) }
   }
 
-  /** A lookup that fails is not counted among the day's. */
+  /** Looks up statutes. A lookup that fails does not count towards the day's limit. */
   const askLaw = async (
     request: LawRequest,
     requestId: string,

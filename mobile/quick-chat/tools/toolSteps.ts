@@ -24,7 +24,7 @@ export const lawArticleStep = (title: string, article: string, suffix: string, d
 /** An article as models write it, such as "三十九之一". */
 const ARTICLE = new RegExp(`^(\\d+|[${NUMERALS}]+)(之(?:\\d+|[${NUMERALS}]+))?$`)
 
-/** Null for what is no article. */
+/** The article's number and its suffix, such as "之一". Null if the text is no article. */
 export const splitArticle = (text: string): readonly [article: string, suffix: string] | null => {
   const [, article, suffix = ""] = ARTICLE.exec(text) ?? []
   return article === undefined ? null : [article, suffix]

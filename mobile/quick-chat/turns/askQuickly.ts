@@ -33,12 +33,15 @@ export const startQuickTurn = async (request: QuickTurnRequest): Promise<boolean
   return begun.promise.finally(end)
 }
 
-/** Begins a conversation with a question, and answers its id. There is none where the question is not taken. */
+/**
+ * Begins a conversation with a question, and resolves to the conversation's id. If the question is not accepted, there is no
+ * conversation.
+ */
 export const beginQuickly = async (question: QuickQuestion): Promise<string> => {
   const begun = await newQuickConversation()
   const { id } = begun
   const refusal = quickRefusalAtom(id)
-  // No screen shows it yet, and phones forget what none shows.
+  // No screen shows the refusal yet, and an atom that nobody uses loses its value.
   const release = appAtomRegistry.mount(refusal)
   try {
     if (await askQuickly(id, question, begun)) return id

@@ -35,7 +35,7 @@ it("tells only what was answered to the end, and as much of it as the model can 
   const turns = [stored("一".repeat(30)), stored("三"), stored("现在问", "failed")]
   const long = "一".repeat(30)
   expect(context(turns, 64_000)).toEqual(["规则", long, `${long}的回答`, "三", "三的回答", "现在问"])
-  // Ten characters stay: seven tokens are room for them, and six are not.
+  // Ten characters need seven tokens, so they don't fit into six.
   const without = (count: number) => expect.stringMatching(new RegExp(`^规则\n\n这段对话较早的 ${count} 轮`))
   expect(context(turns, 1007)).toEqual([without(1), "三", "三的回答", "现在问"])
   expect(context(turns, 1006)).toEqual([without(2), "现在问"])
@@ -46,7 +46,7 @@ it("says that a question is missing whose answer was stopped, unless it was aske
   const stopped = stored("停了", "stopped")
   expect(context([stopped, stored("三")], 64_000)).toEqual([missing, "三", "三的回答", "现在问"])
   expect(context([stopped, stored("停了")], 64_000)).toEqual(["规则", "停了", "停了的回答", "现在问"])
-  // Whoever sends files without a word always says the same.
+  // Questions that consist only of files all have the same text.
   const attachments = [{ kind: "file", name: "合同.pdf", ocrText: "甲方" }] as const
   expect(context([stored("现在问", "stopped")], 64_000, { attachments })[0]).toEqual(missing)
 })

@@ -5,7 +5,7 @@ import type { QuickChatModel } from "../service/listModels"
 import { QUICK_DEFAULT_MAX_OUTPUT_TOKENS } from "../service/streamChat"
 import type { QuickStoredTurn } from "../store/quickConversations"
 
-/** For a model that does not say how much it can read. */
+/** The context length to assume if a model does not state its own. */
 const DEFAULT_CONTEXT_TOKENS = 64_000
 const CHARACTERS_PER_TOKEN = 1.5
 
@@ -29,7 +29,7 @@ const tellOfLeftOut = (count: number, why: string): string =>
     ? ""
     : `\n\n这段对话较早的 ${count} 轮（连同其中的材料）因${why}没有附上。问题涉及其中内容时，先说明你已看不到，请用户重新附上，不要猜测。`
 
-/** What a model is told of a conversation. Where it is too much, the oldest turns are left out, and it knows that. */
+/** The messages of a conversation for the model. If they are too long, the oldest turns are left out, and a note says so. */
 export const buildQuickContextMessages = (
   earlier: ReadonlyArray<QuickStoredTurn>,
   question: QuickTurn["user"],

@@ -22,7 +22,7 @@ import { writeAnswer } from "./writeAnswer"
 
 export interface QuickTurnRequest {
   readonly conversationId: string
-  /** The conversation, where it begins with this question. */
+  /** The new conversation, if this is its first question. */
   readonly begun?: QuickConversationMeta
   /** The id for the turn, if the caller has to find it later. */
   readonly turnId?: string
@@ -33,10 +33,10 @@ export interface QuickTurnRequest {
 
 const MOVED = "这条对话已加入案件，请到案件里继续。"
 
-/** By their conversations: what stops the answer that is being written. */
+/** For each conversation with a running answer, the controller that stops it. */
 const running = new Map<string, AbortController>()
 
-/** The answer ends with what there is of it. */
+/** Stops the answer that is being written. What was written so far is kept. */
 export const stopQuickTurn = (conversationId: string): void => running.get(conversationId)?.abort()
 
 const readConversation = async (id: string) => {
@@ -126,8 +126,8 @@ const run = async (request: QuickTurnRequest, stopping: AbortController): Promis
 }
 
 /**
- * Asks a question and stores what comes of it. Resolves with the turn once its answer has ended, well or badly; rejects
- * with a sentence for the user where the conversation does not take it.
+ * Asks a question and stores the answer. Resolves with the turn once the answer has ended, even if it failed. Rejects with a
+ * sentence for the user if the conversation does not accept the question.
  */
 export const runQuickTurn = async (request: QuickTurnRequest): Promise<QuickTurn> => {
   const { attachments = [], conversationId, userText } = request

@@ -7,17 +7,20 @@ import { quickChatDatabase } from "../store/quickChatDatabase"
 import { type QuickTurnStatus, saveGrowingTurn, saveQuickTurn } from "../store/quickConversations"
 import { nextTitleTimestamp } from "../store/quickTitles"
 
-/** As with titles: a conversation is read in the order of its times, and a computer's clock may be ahead of the phone's. */
+/**
+ * The current time, but always later than `earlier`. A conversation is read in the order of its times, and a computer's clock may
+ * be ahead of the phone's.
+ */
 export const nowAfter = (earlier: string | undefined): string => nextTitleTimestamp(earlier, Date.now())
 
-/** An app that ends without a word loses no more than this of an answer. */
+/** How often a growing answer is saved. If the app ends suddenly, no more than this is lost. */
 const SAVED_EVERY_MS = 500
 
 const NOT_KEPT = "回答没有保存下来，请先复制需要的内容。"
 
 /**
- * Tries again when the user comes back, who may have left the app to make room on a full disk. If that is too late for the
- * screen, the answer is there the next time.
+ * Saves a turn when the user returns to the app. She may have left it to make room on a full disk. If the conversation's screen
+ * is closed by then, the answer is there when it opens again.
  */
 const storeLater = (...turn: Parameters<typeof saveQuickTurn>): void => {
   const store = async () => {
@@ -38,7 +41,7 @@ export const keepStored = (first: QuickTurn, account: string, stop: () => void) 
   let status: QuickTurnStatus = "running"
   let isSignedOut = false
 
-  /** `begun`: the conversation, where this is its first question. Neither is stored without the other. */
+  /** `begun` is the new conversation, if this is its first question. Both are stored together or not at all. */
   const save = (begun?: QuickConversationMeta) => saveQuickTurn(turn, status, account, begun)
   const saveGrown = makePasses(async () => {
     if (status === "running") await saveGrowingTurn(turn, account)
@@ -79,7 +82,10 @@ export const keepStored = (first: QuickTurn, account: string, stop: () => void) 
     },
     save,
     saveQuietly,
-    /** False where the conversation takes no turns any more. What was left behind by signing out is stored already. */
+    /**
+     * Stores the end of the answer. False if the conversation accepts no more turns. After signing out, there is nothing left to
+     * do, because the turn is stored already.
+     */
     finish: async (how: QuickTurn["answer"]["status"], errorText?: string): Promise<boolean> => {
       if (!isSignedOut) end(how, errorText)
       try {
@@ -89,7 +95,7 @@ export const keepStored = (first: QuickTurn, account: string, stop: () => void) 
       } catch (error) {
         if (isSignedOut) return true
         storeLater(turn, status, account)
-        // What is not kept must not look as if it were.
+        // An answer that was not saved must not look as if it were.
         end("failed", NOT_KEPT)
         throw new Error(NOT_KEPT, { cause: error })
       }

@@ -1,6 +1,6 @@
 import type { QuickStoredTurn } from "../store/quickConversations"
 
-/** A turn as it is right now. While it runs, what counts is this status and not that of its answer. */
+/** The current state of a turn. While it runs, use this `status` and not the one in its answer. */
 export type QuickTurnUpdate = QuickStoredTurn
 
 type Listener = (update: QuickTurnUpdate) => void
@@ -8,7 +8,7 @@ type Listener = (update: QuickTurnUpdate) => void
 const latest = new Map<string, QuickTurnUpdate>()
 const listeners = new Map<string, Set<Listener>>()
 
-/** Of the answer that is being written in a conversation; undefined where none is. */
+/** The state of the answer that is being written in a conversation. Undefined if there is none. */
 export const getQuickTurnUpdate = (conversationId: string): QuickTurnUpdate | undefined =>
   latest.get(conversationId)
 

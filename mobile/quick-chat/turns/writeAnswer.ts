@@ -16,10 +16,13 @@ const QUICK_LENGTH_CONTINUATIONS = 2
 const QUICK_CONTINUATION_PROMPT = "继续，从上次中断处接着写，不要重复已写内容，不要加开场白"
 const QUICK_LENGTH_WARNING = "回答达到长度上限，可能不完整"
 const QUICK_BROKEN_OFF_WARNING = "回答中途停止，可能不完整"
-/** For any other reason, such as "content_filter", a service ends an answer in its middle. Some give none. */
+/**
+ * The reasons with which a complete answer ends. Some services give none. Any other reason, such as "content_filter", means that
+ * the answer broke off.
+ */
 const REASONS_OF_WHOLE_ANSWERS: ReadonlyArray<string> = ["", "stop"]
 
-/** What there is of an answer. */
+/** What has been written of an answer so far. */
 interface AnswerDraft {
   readonly text: string
   readonly steps: ReadonlyArray<QuickTurnStep>
@@ -30,7 +33,7 @@ export interface AnswerToWrite {
   readonly model: QuickChatModel
   readonly messages: ReadonlyArray<QuickChatMessage>
   readonly signal: AbortSignal
-  /** Called with every piece. */
+  /** Called with the whole draft after each piece. */
   readonly onDraft: (draft: AnswerDraft) => void
   /** Called when a request is over and another one follows. */
   readonly onPause: () => void
@@ -59,7 +62,7 @@ const withPiece = (call: QuickToolCall | undefined, piece: CallPiece): QuickTool
   }
 })
 
-/** No other lookup would fare better. */
+/** Statuses after which no other lookup can succeed either, such as a used-up quota. */
 const FATAL_STATUSES: ReadonlyArray<number | undefined> = [401, 402, 409, 413, 429]
 
 const isFatal = (error: unknown): boolean =>
@@ -67,8 +70,8 @@ const isFatal = (error: unknown): boolean =>
   (accountServiceErrorMessage(error.code) !== undefined || FATAL_STATUSES.includes(error.status))
 
 /**
- * Has a model write an answer: it may look things up in between, and goes on where it was cut off. Rejects with the reason
- * where it does not come to an end; what there is by then has been told.
+ * Has a model write an answer. The model may look things up in between, and continues if it reached the length limit. Rejects
+ * with the reason if the answer breaks off. By then, `onDraft` has received everything that was written.
  */
 export const writeAnswer = async ({
   messages: context,
@@ -131,7 +134,7 @@ export const writeAnswer = async ({
     return { ...round, calls: [...earlierCalls, ...toolCallsFromMap(calls)] }
   }
 
-  /** What the model is told. */
+  /** Runs a tool, and returns its result for the model. */
   const lookUp = async ({ function: { arguments: json, name } }: QuickToolCall, requestId: string) => {
     refuseStopped()
     const before = draft.steps
@@ -170,7 +173,7 @@ export const writeAnswer = async ({
     } else {
       if (draft.text.trim() === "") throw new Error("模型没有返回内容")
       if (finishReason !== "length") {
-        // What was said before the last lookup is no answer.
+        // Text that was written before the last lookup is no answer.
         const isWhole = REASONS_OF_WHOLE_ANSWERS.includes(finishReason) && !isNewPart
         return isWhole ? undefined : write({ text: `${draft.text}\n\n${QUICK_BROKEN_OFF_WARNING}` })
       }

@@ -1,6 +1,6 @@
 import type { MobileThemeMode } from "../../theme/colours/themeChoice"
 
-/** In the order in which they are offered. */
+/** The modes, in the order in which they are offered. */
 export const THEME_MODE_CHOICES: ReadonlyArray<{ readonly value: MobileThemeMode; readonly label: string }> =
   [
     { value: "system", label: "跟随系统" },

@@ -3,7 +3,7 @@ import { serviceOrigin } from "../../platform/device/serviceOrigin"
 /** The website has the same origin as the account service. */
 const documentAt = (path: string) => `${serviceOrigin}/${path}`
 
-/** Leads to the other three. */
+/** The page that leads to the other three. */
 export const LEGAL_URL = documentAt("legal")
 export const PRIVACY_POLICY_URL = documentAt("privacy-policy")
 const TERMS_OF_SERVICE_URL = documentAt("terms-of-service")
@@ -11,7 +11,7 @@ const SECURITY_POLICY_URL = documentAt("security-policy")
 
 const ALLOWED_LEGAL_DOCUMENT_URLS = [LEGAL_URL, PRIVACY_POLICY_URL, TERMS_OF_SERVICE_URL, SECURITY_POLICY_URL]
 
-/** The same for all ways to write the address of one page. */
+/** The same text for all ways to write the address of one page. Null for what is no web address. */
 const webDocumentIdentity = (url: string): string | null => {
   if (!URL.canParse(url)) return null
   const { origin, pathname, protocol } = new URL(url)

@@ -16,7 +16,7 @@ const AUTO_SETTLE_DAY_CHOICES = [3, 7, 14, 30] as const
 
 interface AutoSettleDaysModalProps {
   readonly visible: boolean
-  /** Null: off. */
+  /** The saved number of days. Null if conversations are put away only by hand. */
   readonly currentDays: number | null
   readonly onClose: () => void
   readonly onSave: (days: number | null) => void

@@ -4,7 +4,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 
-/** One of a few choices, which all show. */
+/** A row with a few choices, all of which show. */
 export function MeChoiceRow<Value extends string>({
   chosen,
   choices,

@@ -11,7 +11,7 @@ import { momentLabel } from "../../theme/time/momentLabel"
 import { SectionHeading } from "../../theme/views/SectionHeading"
 import { MeFlatGroup, RowButton, RowDivider } from "./MeRows"
 
-/** When it was spoken, and for which case. */
+/** When the note was spoken, and for which case. */
 function NoteTitle({ note, nowMs }: { readonly note: QueuedCaptureNote; readonly nowMs: number }) {
   const { environmentId, projectId, projectTitle: title } = note
   const isOfCase = environmentId !== null && projectId !== null && title !== null

@@ -14,7 +14,7 @@ export function MeFlatGroup({ children }: { readonly children: ReactNode }) {
   )
 }
 
-/** Begins under the texts and not under the icons. */
+/** A line between two rows. It begins under the texts and not under the icons. */
 export function RowDivider() {
   return <View className="absolute top-0 right-0 left-8 h-px bg-border-subtle" />
 }

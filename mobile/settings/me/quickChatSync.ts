@@ -14,7 +14,7 @@ import { getQuickChatSyncDeliveryStatus } from "../../quick-chat/sync/quickSyncD
 import { quickSyncStatus } from "./quickSyncStatus"
 import { QUICK_SYNC_ALERT_TITLE, type QuickSyncComputerStatus, quickSyncFeedback } from "./quickSyncTexts"
 
-/** Read anew after each synchronisation, in the order of the computers. */
+/** How far the quick questions have come to each computer. Read anew after each synchronisation. */
 export const quickSyncStatusesAtom = Atom.make((get) => {
   get(quickSyncStateAtom)
   const pairings = get(relayPairingsAtom)

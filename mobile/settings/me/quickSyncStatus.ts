@@ -2,11 +2,11 @@ import type { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPa
 import { hasValidPairingKey } from "../../quick-chat/sync/pairingKey"
 import type { QuickSyncComputerStatus } from "./quickSyncTexts"
 
-/** What waits for one computer. */
+/** The quick conversations that wait for one computer. */
 export interface QuickChatDelivery {
   readonly pendingCount: number
   readonly postedCount: number
-  /** ISO 8601: since when the oldest has waited. */
+  /** Since when the oldest has waited, in ISO 8601. */
   readonly oldestPendingAt: string | null
   readonly abandonedCount: number
 }
@@ -16,7 +16,7 @@ const OVERDUE_AFTER_MS = 86_400_000
 export const quickSyncStatus = async (
   pairing: RelayPairingMetadata | undefined,
   deliveryTo: (did: string) => Promise<QuickChatDelivery>,
-  /** `isAsleep`: it comes for what lies in its mailbox only once it wakes. */
+  /** `isAsleep`: the computer fetches what lies in its mailbox only once it wakes. */
   { isAsleep, now = Date.now }: { readonly isAsleep: boolean; readonly now?: () => number }
 ): Promise<QuickSyncComputerStatus> => {
   if (!hasValidPairingKey(pairing)) return { kind: "unpaired" }

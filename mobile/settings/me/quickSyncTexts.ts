@@ -1,12 +1,12 @@
 /** How far the quick questions of this phone have come to one computer. */
 export type QuickSyncComputerStatus =
-  /** It was not paired by its QR code, so nothing can be sealed for it. */
+  /** The computer was not paired by its QR code, so nothing can be encrypted for it. */
   | { readonly kind: "unpaired" }
   | { readonly kind: "abandoned"; readonly count: number }
-  /** What waits for it longest has waited more than a day. */
+  /** A conversation has waited for the computer for more than a day. */
   | { readonly kind: "overdue" }
   | { readonly kind: "pending"; readonly count: number }
-  /** It sleeps, and finds so many conversations in its mailbox once it wakes. */
+  /** The computer sleeps, and finds this many conversations in its mailbox once it wakes. */
   | { readonly kind: "posted"; readonly count: number }
   | { readonly kind: "synced" }
 
@@ -32,7 +32,7 @@ export const quickSyncFeedback = (statuses: Statuses | null): string => {
   if (has(statuses, "overdue")) return OVERDUE
   const pending = countOf(statuses, "pending")
   if (pending > 0) return `还有 ${pending} 条待送达`
-  // Several computers mostly lack the same ones.
+  // Several computers mostly lack the same conversations, so these are not added up.
   const posted = Math.max(0, ...statuses.map((status) => (status.kind === "posted" ? status.count : 0)))
   return posted > 0 ? `已投递加密信箱，还有 ${posted} 条新对话待唤醒落盘。` : "已同步"
 }

@@ -45,7 +45,7 @@ export const formatComputerSyncSubtitle = ({
   nowMs,
   ...computer
 }: Parameters<typeof absenceOf>[0] & {
-  /** Why the last attempt to connect has failed, if it has. */
+  /** Why the last attempt to connect failed, if it has. */
   readonly connectionError?: string | null
   readonly lastSyncAt: Time
   readonly nowMs: number

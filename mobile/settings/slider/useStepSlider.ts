@@ -11,7 +11,7 @@ const SNAP_ANIMATION = { duration: 120 }
 export interface StepSliderInput extends SliderScale {
   readonly value: number
   readonly disabled: boolean
-  /** Once for each gesture, and only with another value. */
+  /** Called once for each gesture, and only with another value. */
   readonly onChange: (value: number) => void
 }
 

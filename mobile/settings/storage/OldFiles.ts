@@ -12,7 +12,7 @@ const clearForgottenCommand = createRuntimeCommand(connectionAtomRuntime, {
   execute: (_: void) => clearForgotten
 })
 
-/** Nobody waits for it, and the first screens need the disk for themselves. */
+/** How long after the start the files are removed. Nobody waits for it, and the first screens need the disk for themselves. */
 const AFTER_MS = 20_000
 
 const sweep = (): void => {

@@ -13,7 +13,7 @@ const bands = (bottom: number) => [
   { height: 18, opacity: 0.24 }
 ]
 
-/** Floats over the foot of a phone's screen; the page fades out behind it. */
+/** The main tabs as a bar over the foot of a phone's screen. The page fades out behind it. */
 export function GlassTabBar({ onOpenSteward, onSelect, selected, stewardNews }: TabBarProps) {
   const { width } = useWindowDimensions()
   const insets = useSafeAreaInsets()

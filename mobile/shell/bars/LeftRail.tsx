@@ -33,7 +33,7 @@ const RailLabel = ({
   </AppText>
 )
 
-/** Whose phone it is, at the foot of the rail. */
+/** The user's avatar and name, and the state of the computers, at the foot of the rail. */
 export function RailUser({
   compact,
   initial,
@@ -81,7 +81,7 @@ export function RailUser({
   )
 }
 
-/** Along the left edge of a tablet or a wide window. */
+/** The main tabs along the left edge of a tablet or a wide window. */
 export function LeftRail({
   children,
   onOpenSteward,
@@ -91,7 +91,7 @@ export function LeftRail({
   stewardNews
 }: TabBarProps & {
   readonly rail: RailLayout
-  /** Stands at its foot. */
+  /** Shown at the foot of the rail. */
   readonly children?: ReactNode
 }) {
   const { bottom, left, top } = useSafeAreaInsets()

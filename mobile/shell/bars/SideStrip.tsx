@@ -11,10 +11,10 @@ import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { type TabBarProps, TabItems } from "./TabItems"
 
 const TAB_HEIGHT = 54
-/** Everything of the strip but its four tabs. */
+/** The height of everything in the strip but its four tabs. */
 const OTHERS_HEIGHT = 196
 
-/** Stands in the broad margin that a phone on its side leaves beside its camera. */
+/** The main tabs in the broad margin that a phone on its side leaves beside its camera. */
 export function SideStrip({ onOpenSteward, onSelect, selected, stewardNews }: TabBarProps) {
   const { width } = useWindowDimensions()
   const height = useWindowHeight()

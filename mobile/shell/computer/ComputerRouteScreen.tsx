@@ -70,7 +70,7 @@ function CaseRow({ badge, entry, now }: CaseRowProps) {
   )
 }
 
-/** Stands in place of an empty list. That there is nothing is said only after the computer has sent its list. */
+/** Stands in place of an empty list. It says that there is nothing only after the computer has sent its list. */
 function Nothing({ environmentId, of }: ComputerProps & { readonly of: string }) {
   const isTold = useAtomValue(environmentSnapshotAtom(environmentId)) !== null
   const computer = useTabEnvironments().environments.find((each) => each.environmentId === environmentId)
@@ -82,7 +82,7 @@ function Nothing({ environmentId, of }: ComputerProps & { readonly of: string })
   )
 }
 
-/** Floats over the end of a list, which keeps this much room below its last row. */
+/** The room that a list keeps below its last row, because a button floats over its end. */
 const BUTTON_ROOM = 68
 
 const useFoot = () => Math.max(useSafeAreaInsets().bottom, 16)
@@ -135,7 +135,7 @@ function ComputerCaseList({ environmentId }: ComputerProps) {
   )
 }
 
-/** What was talked about there outside of any case. */
+/** The conversations of a computer that belong to no case. */
 function Conversations({ environmentId }: ComputerProps) {
   const navigation = useNavigation()
   const foot = useFoot()
@@ -160,7 +160,7 @@ function Conversations({ environmentId }: ComputerProps) {
   )
 }
 
-/** One computer at a time: what was talked about there, and its cases. */
+/** Shows one computer at a time: its conversations outside of cases, and its cases. */
 export default function ComputerRouteScreen() {
   const navigation = useNavigation()
   const asked = useRouteText("Computer")("tab")

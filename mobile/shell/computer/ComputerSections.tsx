@@ -14,7 +14,7 @@ const TABS = [
   { value: "cases", label: "案件" }
 ] as const satisfies ReadonlyArray<{ readonly value: ComputerTab; readonly label: string }>
 
-/** Which computer is looked at, and what of it. Both are remembered. */
+/** Lets the user choose a computer, and whether to see its conversations or its cases. Both choices are remembered. */
 export function ComputerSections({
   computers,
   selectedId,

@@ -6,7 +6,7 @@ export const resolveComputerRouteSelection = <Id extends string>({
   preferredEnvironmentId,
   preferredTab
 }: {
-  /** In the order in which they are shown. */
+  /** The ids of the computers, in the order in which they are shown. */
   readonly availableEnvironmentIds: ReadonlyArray<Id>
   readonly preferredEnvironmentId: string | undefined
   readonly preferredTab: string | undefined

@@ -10,7 +10,7 @@ import { threadOfRoute } from "./duoPaneThread"
 
 type Params = Readonly<Record<string, unknown>>
 
-/** Without one in the address, the last one is open. */
+/** The open tab: the one in the address or, without one, the last that was open. */
 export const openTab = (params: object | undefined): MainTabKey => {
   const { tab } = (params ?? {}) as Params
   return isMainTabKey(tab) ? tab : (recallSelectedMainTab() ?? INITIAL_MAIN_TAB)

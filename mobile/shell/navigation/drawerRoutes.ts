@@ -15,11 +15,11 @@ export const resolveDrawerSectionHighlight = (routeName: string): DrawerSection 
 
 const SCREENS_OF_THE_COMPUTER = ["Thread", "Threads", "Cases", "CaseThreads"]
 
-/** The computer's page holds what these screens show, so it takes their place. */
+/** Whether the computer's page takes the place of this screen, because it holds what the screen shows. */
 export const shouldReplaceWithComputer = (routeName: string): boolean =>
   SCREENS_OF_THE_COMPUTER.includes(routeName)
 
-/** Leads to all conversations of the computer, wherever one is. */
+/** How all conversations of the computer are opened from this screen. */
 export const resolveThreadsInstruction = (routeName: string) =>
   ({
     type: shouldReplaceWithComputer(routeName) ? "replace" : "navigate",
@@ -66,7 +66,7 @@ export const resolveThreadRoutePresentation = ({
 }: {
   readonly usesSplitView: boolean
   readonly from?: string | undefined
-  /** It stands for another screen, which knows where to go back to. */
+  /** True for a conversation that stands for another screen, which knows where to go back to. */
   readonly hasReturnHandler?: boolean
   readonly hasPreviousPage: boolean
 }) => {

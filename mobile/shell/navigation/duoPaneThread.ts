@@ -21,7 +21,7 @@ export const threadOfRoute = (params: object | undefined): ScopedThreadRef | nul
     : null
 }
 
-/** As a case, a conversation stays open when a foldable opens or closes: beside its list, or over it. */
+/** Like a case, a conversation stays open when a foldable opens or closes: beside its list, or over it. */
 export const planDuoPaneThread = ({
   direction,
   routes,
@@ -39,7 +39,7 @@ export const planDuoPaneThread = ({
     const isShown = routes.at(-1)?.name === "MainTabs" && selectedMainTab === "chats"
     return isShown && threadBeside !== null ? { type: "push-thread", thread: threadBeside } : null
   }
-  // Over another screen it belongs to that: the way back must lead there.
+  // A conversation over another screen belongs to that screen: the way back must lead there.
   if (below?.name !== "MainTabs" || top?.name !== "Thread") return null
   const thread = threadOfRoute(top.params)
   return thread && { type: "pop-thread", thread }

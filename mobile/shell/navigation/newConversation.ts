@@ -25,7 +25,7 @@ const STEPS: Readonly<Record<NewConversationPlan, ReadonlyArray<NavigationAction
   push: [StackActions.push("Home")],
   replace: [StackActions.replace("Home")],
   resetOverTabs: [StackActions.popToTop(), StackActions.push("Home")],
-  // In one step: a second action would come from a screen that is already closed, and be ignored.
+  // This has to be one step: a second action would come from a screen that is already closed, and be ignored.
   reset: [{ type: "RESET", payload: { index: 0, routes: [{ name: "Home" }] } }]
 }
 

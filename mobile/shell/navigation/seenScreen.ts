@@ -7,7 +7,7 @@ interface Opened {
   readonly state?: { readonly routes: ReadonlyArray<Opened> } | undefined
 }
 
-/** These change only the screen that they come from, or say of each screen what becomes of it. */
+/** Actions that change only the screen from which they come, or that say of each screen what becomes of it. */
 const STAYS_BELOW: ReadonlySet<string> = new Set(["PRELOAD", "REPLACE_PARAMS", "RESET", "SET_PARAMS"])
 
 const holds = ({ key, state }: Opened, source: string): boolean =>

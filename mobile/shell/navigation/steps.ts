@@ -6,7 +6,7 @@ import { comesTooLate } from "./seenScreen"
 // history, because the library counts the steps in `history`.
 
 interface Step {
-  /** Of the screen. */
+  /** The key of the screen. */
   readonly key: string
   readonly params?: object | undefined
 }

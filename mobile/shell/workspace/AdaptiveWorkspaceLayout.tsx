@@ -11,7 +11,7 @@ const Workspace = lazy(() =>
   WORKSPACE === "split" ? import("./SplitWorkspace") : import("./DrawerWorkspace")
 )
 
-/** Stands around every screen. */
+/** The workspace around every screen. */
 export function AdaptiveWorkspaceLayout({ children, ...stack }: WorkspaceProps) {
   if (WORKSPACE === "compact") {
     return (

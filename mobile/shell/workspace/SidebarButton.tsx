@@ -10,7 +10,7 @@ export function SidebarButton({
   children,
   routes
 }: {
-  /** All that are open. */
+  /** All open screens. */
   readonly routes: NavigationState["routes"]
   readonly children: ReactNode
 }) {

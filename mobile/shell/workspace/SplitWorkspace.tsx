@@ -48,7 +48,7 @@ import {
   toggleSidebar
 } from "./workspacePanes"
 
-/** The list fades in while it is as narrow as this. */
+/** While the list is narrower than this, it fades in. */
 const SIDEBAR_FADE_WIDTH = 80
 
 const COMPUTERS = { screen: "SettingsContent", params: { screen: "SettingsEnvironments" } } as const
@@ -79,7 +79,7 @@ function Sidebar(
 interface Inspector {
   readonly claim: symbol
   readonly render: () => ReactNode
-  /** False once its screen has let go of it, until the pane has closed. */
+  /** False once the screen that filled the pane has let go of it, until the pane has closed. */
   readonly active: boolean
 }
 
@@ -98,7 +98,7 @@ const useClaims = () => {
       setInspector({ claim, render, active: true })
       return () => setInspector((last) => (last?.claim === claim ? { ...last, active: false } : last))
     },
-    // Another screen may have filled it while it closed.
+    // Another screen may have filled the pane while it closed.
     dropClosedInspector: () => setInspector((last) => (last?.active ? last : null))
   }))
   return { wishes, change, inspector, ...claims }
@@ -151,7 +151,7 @@ export default function SplitWorkspace({ children, ...stack }: WorkspaceProps) {
     const isShown = shownThread?.environmentId === environmentId && shownThread.threadId === id
     if (action === "set-params" && isShown && !overlayActive) return
     if (action !== "push") change(closeInspector)
-    // Whatever lay over the last one goes with it.
+    // Screens that lay over the last conversation are closed with it.
     if (action === "set-params") navigation.navigate("Thread", thread, { pop: true })
     else if (action === "replace" || overlayActive)
       dispatchToRoot(navigation, StackActions.replace("Thread", thread))
@@ -210,7 +210,7 @@ export default function SplitWorkspace({ children, ...stack }: WorkspaceProps) {
           <View
             className={`min-w-0 flex-1 overflow-hidden ${materialYouStyleLayoutActive ? "bg-header" : "bg-screen"}`}
           >
-            {/* As wide as it will be in the end: the screens are laid out once while the panes move. */}
+            {/* The page is as wide as it will be in the end, so that the screens are laid out only once while the panes move. */}
             <View className="flex-1" style={pageWidth !== null && { width: pageWidth }}>
               <PageWidthContext value={pageWidth}>
                 <WorkspaceContentWidthContext value={usesSplitView ? contentWidth : null}>

@@ -28,7 +28,7 @@ import {
 } from "./drawerPhysics"
 import { DRAWER_SPRING } from "./workspaceMotion"
 
-/** In points, from where the finger went down. */
+/** How far a finger has to move to drag the drawer, or to scroll the page instead, in points. */
 const BEGINS_TO_DRAG = 10
 const SCROLLS_INSTEAD = 12
 

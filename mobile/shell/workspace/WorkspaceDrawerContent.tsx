@@ -102,7 +102,7 @@ const NEW_CONVERSATION_HEIGHT = 52
 
 const useFooterBottom = () => Math.max(useSafeAreaInsets().bottom - 6, 16)
 
-/** What the two buttons cover of the list. */
+/** How much of the list the two buttons cover. */
 export const useDrawerFoot = (): number => useFooterBottom() + NEW_CONVERSATION_HEIGHT + 16
 
 function Footer({ routeName }: { readonly routeName: string }) {
@@ -167,7 +167,7 @@ export function WorkspaceDrawerContent({
   children,
   routeName = "Home"
 }: {
-  /** Of the screen that the drawer lies under. */
+  /** The route of the screen under which the drawer lies. */
   readonly routeName?: string | undefined
   /** The latest conversations. They scroll below the two buttons, so they keep free what those cover. */
   readonly children: ReactNode

@@ -27,10 +27,10 @@ export function WorkspaceInspectorPane({
   readonly renderInspector: (() => ReactNode) | undefined
   /** False once the screen that fills it has gone: then it closes, with what it showed. */
   readonly active: boolean
-  /** The owner reads it; it is written here. */
+  /** The present width of the pane. It is written here, and read by the owner. */
   readonly renderedInspectorWidth: SharedValue<number>
   readonly setAuxiliaryPaneWidth: (width: number) => void
-  /** Once nothing of it is left to be seen. */
+  /** Called once nothing of the pane can be seen any more. */
   readonly onClosed: () => void
 }) {
   const width = auxiliaryPaneWidth ?? 0

@@ -23,7 +23,7 @@ export function WorkspacePaneDivider({
   /** Whether dragging to the right makes the pane wider, or to the left. */
   readonly resizeDirection: 1 | -1
   readonly onResizeStart: () => void
-  /** By how much the pane is wider than at the start. */
+  /** Called with how much wider the pane is than when the drag began. */
   readonly onResizeBy: (delta: number) => void
   readonly onResizeEnd: () => void
 }) {
@@ -72,7 +72,8 @@ export function WorkspacePaneDivider({
         onBlur={() => setIsFocused(false)}
         onPointerEnter={() => setIsHovered(true)}
         onPointerLeave={() => setIsHovered(false)}
-        // As wide as a finger. A mouse hits less, and reaches what lies on both sides.
+        // The area that can be dragged is as wide as a finger. For a mouse it is narrower, so that what lies on both sides can be
+        // reached.
         className="z-[100] -mx-[22px] w-11 cursor-pointer web:pointer-fine:-mx-1 web:pointer-fine:w-2 items-center self-stretch outline-none"
       >
         <View

@@ -56,7 +56,10 @@ function MainTabs({ children }: ScreenProps) {
 
 const ListOfItsOwn = ({ children }: ScreenProps) => (useIsSplit() ? <GivesWay /> : children)
 
-/** As the lowest screen, it is empty until something is chosen in the list. Over another screen, it is for a new question. */
+/**
+ * The page of a new conversation. As the lowest screen, it is empty until something is chosen in the list. Over another screen,
+ * it is for a new question.
+ */
 function Home({ children }: ScreenProps) {
   const navigation = useNavigation()
   const { key } = useRoute()

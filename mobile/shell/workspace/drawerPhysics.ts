@@ -7,7 +7,7 @@ export const DRAWER_CARD_EDGE = { light: "rgba(0,0,0,0.14)", dark: "rgba(255,255
 const DRAWER_PARALLAX = 0.3
 const DRAWER_PANEL_MIN_OPACITY = 0.4
 
-/** In points a second: faster than this, the direction alone decides. */
+/** The speed of a finger, in points a second, above which its direction alone decides. */
 const FLING = 500
 
 export const drawerWidthIn = (windowWidth: number): number => Math.min(340, Math.round(windowWidth * 0.73))

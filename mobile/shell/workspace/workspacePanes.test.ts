@@ -36,7 +36,7 @@ it("gives the third pane back to the path only when the last screen that claimed
   const roleIn = (wishes: PaneWishes) => arranged(wishes, "/cases/e1/p1").role
   expect(roleIn(releaseAuxiliary(old)(claimed))).toBe("inspector")
   expect(roleIn(releaseAuxiliary(latest)(claimed))).toBe("supplementary")
-  // What was asked for on top of a claim ends with it.
+  // A role that was asked for on top of a claim ends with that claim.
   expect(roleIn(releaseAuxiliary(latest)(showAuxiliary("inspector")(claimed)))).toBe("supplementary")
 })
 

@@ -9,9 +9,9 @@ import {
 export interface PaneWishes {
   readonly sidebar: boolean
   readonly auxiliary: Readonly<Record<AuxiliaryPaneRole, boolean>>
-  /** Dragged to by the user. */
+  /** The widths to which the user has dragged the panes. */
   readonly widths: Readonly<Partial<Record<AuxiliaryPaneRole, number>>>
-  /** What a screen uses the third pane for. Without one its path says. */
+  /** What a screen wants to use the third pane for. If null, the path of the screen decides. */
   readonly role: AuxiliaryPaneRole | null
   /** Only the screen that claimed the pane last can give it back. */
   readonly claim: symbol | null

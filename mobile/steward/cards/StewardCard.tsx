@@ -36,16 +36,16 @@ type DecideCard = (
 ) => Promise<unknown>
 
 interface StewardCardProps {
-  /** Another one for each version of the card. */
+  /** The card's key. It changes with each version of the card. */
   readonly name: string
   readonly environmentId: string
   readonly card: VeskoraAssistantCard
   readonly view: AssistantCardViewModel
   readonly policy: AssistantActionPolicy
-  /** A decision on it is under way. */
+  /** True while a decision on this card is being sent. */
   readonly busy: boolean
   readonly onDecide: DecideCard
-  /** Absent where only one case is shown anyway. */
+  /** Absent on a screen that shows only one case. */
   readonly onFocusProject?: ((projectId: string, projectTitle: string) => void) | undefined
   /** Opens the list of all cases, to choose one that the steward does not propose. */
   readonly onPickCase: () => void

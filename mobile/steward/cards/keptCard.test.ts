@@ -28,7 +28,7 @@ it("a card that failed is tried again as it was approved, and not with what was 
   keepChoices("office", card, choices)
   expect(choicesOn("office", { ...card, version: 2 })).toEqual(choices)
   expect(choicesOn("office", { ...card, version: 2, payload: { text: "别的话" } })).toBeUndefined()
-  // It was approved on another device, before the computer got this approval and refused it.
+  // The card was approved on another device, before the computer got this approval and refused it.
   rememberApproved("office", card)
   expect(choicesOn("office", failed)).toBeUndefined()
   keptValues.forget(keptOfCard("office", card))

@@ -19,7 +19,7 @@ export const cardName = (environmentId: string, card: Card): string =>
 
 const LastChoices = Schema.Struct({
   version: Schema.optionalKey(Schema.Finite),
-  /** What the card said then, as JSON. */
+  /** The card's payload when the choices were made, as JSON. */
   payload: Schema.String,
   choices: CardChoices
 })
@@ -32,12 +32,12 @@ const choicesName = (environmentId: string, card: Pick<Card, "id">): string =>
 
 const isApprovedCards = Schema.is(Schema.Array(Schema.Struct({ cardId: Schema.String, last: LastChoices })))
 
-/** Only what was done today can be taken back. */
+/** How many approved cards are remembered. Only today's approvals can be taken back, so a few are enough. */
 const MOST_APPROVED = 20
 
 /**
- * What was chosen on the cards that were approved last. It no longer counts as begun then, but a card that is taken back, or
- * has failed, stands there again as the lawyer approved it.
+ * The choices on the cards that were approved last. They no longer count as unfinished work, but if an approval is taken back or
+ * fails, the card shows them again.
  */
 const approvedCards = (environmentId: string) =>
   keptValues.get(waitingName(environmentId, "approved cards"), isApprovedCards) ?? []
@@ -55,8 +55,8 @@ export const rememberApproved = (environmentId: string, card: Pick<Card, "id">):
 }
 
 /**
- * Call it once an approval was taken back. What was chosen counts as begun again: the card may next be approved on another
- * device, for another case.
+ * Call it once an approval was taken back. The choices count as unfinished work again. If another device approves the card next,
+ * perhaps for another case, `choicesOn` can then tell that it was not this phone.
  */
 export const takeBackApproved = (environmentId: string, card: Pick<Card, "id">): void => {
   const name = choicesName(environmentId, card)
@@ -69,14 +69,14 @@ type ChosenOn = Pick<VeskoraAssistantCard, "id" | "payload" | "status" | "versio
 const payloadOf = ({ payload }: ChosenOn) => JSON.stringify(payload ?? null)
 
 /**
- * What was last chosen on a card. A computer counts a new version also when a card is only put off, and it must not come back
- * with the steward's proposals in place of the lawyer's choices. They end when the card says something else.
+ * The lawyer's last choices on a card. They survive a new version of the card, because computers count one even if a card is only
+ * put off. They are dropped once the card's content changes.
  */
 export const choicesOn = (environmentId: string, card: ChosenOn): CardChoices | undefined => {
   const kept = keptValues.get(choicesName(environmentId, card), isLastChoices)
   const last = kept ?? approvedChoices(environmentId, card)
   if (last === undefined || last.version === card.version) return last?.choices
-  // Choices are no longer kept once the computer has carried out their approval. Where they are, a card that has failed was
+  // The phone deletes its choices once the computer has carried out their approval. If a failed card still has some, it was
   // approved on another device, perhaps for another case.
   if (card.status === "failed" && kept !== undefined) return undefined
   return last.payload === payloadOf(card) ? last.choices : undefined
@@ -88,9 +88,9 @@ export const keepChoices = (environmentId: string, card: ChosenOn, choices: Card
   keptValues.keep(choicesName(environmentId, card), last)
 }
 
-/** What the lawyer has chosen on a card, or else what the steward proposes, wherever that is shown. */
+/** The lawyer's choices on a card, or what the steward proposes if she has made none. All screens share them. */
 export const useCardChoices = (environmentId: string, card: ChosenOn, view: AssistantCardViewModel) => {
-  // Earlier versions of the app kept them for one version of the card.
+  // Earlier versions of the app stored the choices separately for each version of a card.
   const [first] = useKeptState(cardName(environmentId, card), isCardChoices, proposedChoices(view))
   const read = () => choicesOn(environmentId, card)
   const choices = useSyncExternalStore(keptValues.subscribe, read) ?? first

@@ -18,7 +18,7 @@ interface KnownProps {
   readonly snapshot: VeskoraAssistantSnapshot | null
 }
 
-/** For a text of any length, and what belongs to it. */
+/** A row for a text of any length, with room for more below the text. */
 function TextRow({ children }: { readonly children: ReactNode }) {
   return <View className={`px-4 py-3 ${ROW_LINE}`}>{children}</View>
 }

@@ -73,7 +73,7 @@ function ComputerBox({ counts, environmentId, snapshot }: KnownProps & { readonl
 interface MainPageProps extends KnownProps {
   readonly center: StewardCenterProps
   readonly onOpen: (page: CenterSheetPage) => void
-  /** Closes the sheet, and goes on elsewhere. */
+  /** Closes the sheet, then runs `next`, which opens another page. */
   readonly onLeaveFor: (next: () => void) => void
 }
 
@@ -84,7 +84,7 @@ function MainPage({ center, onLeaveFor, onOpen, ...known }: MainPageProps) {
   return (
     <View>
       <ComputerBox {...known} counts={counts} />
-      {/* On the sheet itself, from edge to edge: so all of them are seen at once. */}
+      {/* The rows go from edge to edge of the sheet, so that all of them are visible at once. */}
       <View className="-mx-4 pt-1">
         <Rows>
           <LinkRow
@@ -128,7 +128,7 @@ function MainPage({ center, onLeaveFor, onOpen, ...known }: MainPageProps) {
   )
 }
 
-/** Stays below all that scrolls. */
+/** The button that starts a patrol. It stays below the scrolling content. */
 function PatrolRow({ disabled, onPress }: { readonly disabled: boolean; readonly onPress: () => void }) {
   const palette = useStewardPalette()
   return (

@@ -24,7 +24,7 @@ const KINDS: Readonly<Record<string, string>> = {
 
 export const memoryCategoryLabel = (category: string): string => spokenLabel(CATEGORIES, category) ?? "其他"
 
-/** What kind of person or thing it is, and its part in the case. */
+/** The kind of a person or thing, and its role in the case. */
 export const entityRole = ({ kind, roleHint }: VeskoraAssistantMemoryEntity): string =>
   joined([labelIn(KINDS, kind) ?? "其他对象", roleHint])
 

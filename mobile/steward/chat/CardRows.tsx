@@ -61,7 +61,7 @@ export function AskRow({ card, host }: CardRowProps) {
   )
 }
 
-/** In the place of a note that was dismissed a moment ago. */
+/** Takes the place of a note that was dismissed a moment ago, and lets the lawyer undo that. */
 function DismissedRow({ card, host }: CardRowProps) {
   const { environmentId } = host.desk
   const { receiptTile, title } = useView(card, host)

@@ -29,7 +29,7 @@ interface TextButtonProps {
   readonly onPress: () => void
 }
 
-/** Stands at the end of a line, and takes touches around it. */
+/** A text button at the end of a line. Its touch area is larger than it looks. */
 function TextButton({
   accessibilityLabel,
   color = "signal",
@@ -52,7 +52,7 @@ function TextButton({
   )
 }
 
-/** Says to which case all of it belongs. */
+/** Names the case that the whole conversation is about. */
 export function ScopeRow({ desk, row }: { readonly desk: StewardDesk; readonly row: RowOf<"scope"> }) {
   const palette = useStewardPalette()
   return (
@@ -85,7 +85,7 @@ export function LeftOutRow({ row }: { readonly row: RowOf<"left_out"> }) {
   )
 }
 
-/** Sums up how things stand while the conversation is still empty. */
+/** A summary of the lawyer's open work. Shown while the conversation is still empty. */
 export function LeadRow({ row }: { readonly row: RowOf<"lead"> }) {
   const scale = useStewardTextScale()
   const size = { fontSize: scale.bubbleFontSize, lineHeight: scale.bubbleLineHeight }
@@ -128,7 +128,7 @@ export function SnoozedRow({ desk, row }: { readonly desk: StewardDesk; readonly
 
 const SECOND_MS = 1000
 
-/** Counts the seconds since it was mounted, so every answer needs one with a key of its own. */
+/** Shows how long the steward has been answering. Counts from when it is mounted, so every answer needs a key of its own. */
 export function StewardThinkingPill({
   desk,
   row: { askedAt, stepLabel }
@@ -148,7 +148,7 @@ export function StewardThinkingPill({
   const seconds = Math.max(0, Math.floor((now - since) / SECOND_MS))
   const isAway = useAtomValue(stewardSilenceAtom(desk.environmentId)) === "away"
   const back = whenBack(useIsPhoneOffline())
-  // Nobody knows whether it still thinks, and nothing can be stopped.
+  // While the computer is away, nobody knows whether the steward is still answering, and it can't be stopped.
   if (isAway) return <ThinkingPill text={`${back}显示答复`} />
   return (
     <ThinkingPill text={thinkingText(stepLabel, seconds)}>

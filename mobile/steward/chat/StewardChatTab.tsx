@@ -30,7 +30,7 @@ import { StewardChatRow } from "./StewardChatRow"
 import { useSpokenAnswer } from "./useSpokenAnswer"
 import { useVisibleInput } from "./useVisibleInput"
 
-/** Gives the objects of the last result again wherever nothing has changed, so that their rows are not drawn anew. */
+/** Reuses the objects of the last result that have not changed, so that their rows are not drawn again. */
 const reusing = <A,>(reuse: (before: A, next: A) => A, first: A) => {
   let held = first
   return (next: A): A => (held = reuse(held, next))

@@ -1,7 +1,7 @@
 import type { AskInput } from "../cards/ask/AskTextField"
 import type { StewardDesk } from "../desk/stewardDesk"
 
-/** What the rows of the chat have in common. It changes rarely: with it, all of them are drawn anew. */
+/** What all rows of the chat need. All of them are drawn again when it changes, so it holds only what rarely does. */
 export interface ChatHost {
   readonly desk: StewardDesk
   /** The midnight at which today began. */

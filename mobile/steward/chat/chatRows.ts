@@ -23,12 +23,12 @@ export type ChatRow =
       readonly key: string
       readonly message: VeskoraAssistantMessage
       readonly prevMessage: VeskoraAssistantMessage | undefined
-      /** Something was said after it. */
+      /** True if there is a later message. */
       readonly hasLaterActivity: boolean
       readonly isExpanded: boolean
-      /** More of it is on its way. */
+      /** True while the steward is still writing the message. */
       readonly isGrowing: boolean
-      /** Whether the computer has it. */
+      /** Whether the message has reached the computer. */
       readonly delivery: Delivery
     }
   | {
@@ -44,7 +44,7 @@ export type ChatRow =
     }
   | { readonly kind: "info_group"; readonly key: string; readonly cards: ReadonlyArray<VeskoraAssistantCard> }
   | { readonly kind: "snoozed"; readonly key: string; readonly count: number; readonly isOpen: boolean }
-  /** What the steward has brought besides, and this app could not read. */
+  /** How many entries of the steward's answer this app could not read. */
   | { readonly kind: "left_out"; readonly key: string; readonly count: number }
   | {
       readonly kind: "thinking"
@@ -56,18 +56,18 @@ export type ChatRow =
   | { readonly kind: "broken"; readonly key: string; readonly error: string | null }
   | { readonly kind: "plays"; readonly key: string; readonly plays: ReadonlyArray<PracticeQuickPlay> }
 
-/** Something that is often asked for. */
+/** A ready-made request that is sent with one tap. */
 export interface PracticeQuickPlay {
   readonly tag: string
   readonly tone: "signal" | "danger"
   readonly label: string
-  /** Sent as it stands. */
+  /** The text that is sent. */
   readonly prompt: string
 }
 
 export interface ChatInput {
   readonly snapshot: VeskoraAssistantSnapshot
-  /** Those of earlier days, and then those of the snapshot. */
+  /** The messages of earlier days, followed by those of the snapshot. */
   readonly messages: ReadonlyArray<VeskoraAssistantMessage>
   readonly project: { readonly id: string; readonly title: string } | null
   readonly queuedIds: ReadonlyArray<string>
@@ -81,7 +81,7 @@ export interface ChatInput {
 const MOST_RECEIPTS = 20
 const NOT_ANSWERED = "本轮未能生成回复，请点击重试。"
 
-/** The id of a message until the computer's answer contains it. */
+/** The prefix of a message's id until the computer's answer contains the message. */
 const PENDING_ID = "queued-"
 
 const deliveryOf = ({ id }: VeskoraAssistantMessage, { queuedIds }: ChatInput): Delivery => {
@@ -91,7 +91,7 @@ const deliveryOf = ({ id }: VeskoraAssistantMessage, { queuedIds }: ChatInput): 
 
 type Scoped = ReturnType<typeof scopeAssistantSnapshot>
 
-/** What was said, with the cards between. */
+/** The messages, with the cards between them. */
 const conversationRows = (input: ChatInput, scoped: Scoped): ReadonlyArray<ChatRow> => {
   const { expandedIds, messages, queuedIds, snapshot } = input
   const isShown = (message: VeskoraAssistantMessage) => saysSomething(message, snapshot)
@@ -145,7 +145,7 @@ const snoozedRows = ({ showsSnoozed }: ChatInput, { snoozed }: Scoped): Readonly
   ]
 }
 
-/** That the steward is answering, or why the lawyer's last question has no answer. */
+/** The row that says that the steward is answering, or why the lawyer's last question has no answer. */
 const answerRows = (input: ChatInput, { doing, waiting }: Scoped): ReadonlyArray<ChatRow> => {
   const { conversationError, conversationStatus, conversationStepLabel = null } = input.snapshot
   const question = unansweredQuestion(input.snapshot)
@@ -157,7 +157,7 @@ const answerRows = (input: ChatInput, { doing, waiting }: Scoped): ReadonlyArray
     return [{ kind: "broken", key: "broken", error: conversationError?.trim() || NOT_ANSWERED }]
   }
   const isBrokenOff = question !== null && deliveryOf(question, input) === "there"
-  // Cards that wait or are under way come first.
+  // The row is left out if a card waits for the lawyer or is in progress.
   return isBrokenOff && waiting.length === 0 && doing.length === 0
     ? [{ kind: "broken", key: "broken", error: null }]
     : []

@@ -14,14 +14,17 @@ export const isGrowing = (
   { conversationStatus, messages }: VeskoraAssistantSnapshot
 ): boolean => conversationStatus === "running" && message === messages?.at(-1)
 
-/** False for an answer that is empty, holds only notes for the computer, or begins with a block that is still on its way. */
+/**
+ * Whether a message has anything to show. An answer may be empty, hold only notes for the computer, or begin with an unfinished
+ * block.
+ */
 export const saysSomething = (
   message: VeskoraAssistantMessage,
   snapshot: VeskoraAssistantSnapshot
 ): boolean => {
   const { content, handoffResult, patrol, role, routineFinding } = message
   if (role === "user" || patrol || routineFinding || handoffResult) return true
-  // Only a text that begins with a sign can come to nothing.
+  // A text that begins with a letter always has something to show. Any other has to be parsed first.
   if (/^\s*\p{L}/u.test(content)) return true
   return splitStewardRichBlocks(content, { isGrowing: isGrowing(message, snapshot) }).length > 0
 }
@@ -133,7 +136,7 @@ interface ShownMessageText {
   readonly toggle: "expand" | "collapse" | null
 }
 
-/** What is seen of an answer. */
+/** The part of an answer that is visible, and the button below it. */
 export const shownMessageText = (
   content: string,
   { expanded, hasLaterActivity }: { readonly expanded: boolean; readonly hasLaterActivity: boolean }

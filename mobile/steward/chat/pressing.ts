@@ -24,7 +24,8 @@ import {
 import { reachSoon } from "../data/stewardReach"
 import { dismissNote, type DismissedNote, takeBackNote } from "../dismissed/dismissedNotes"
 
-// What a press on the steward's screen does, and what the lawyer is told of it. Each answers with whether it was taken.
+// What the buttons on the steward's screen do, and what the lawyer is told. Each function resolves to whether the action was
+// accepted.
 
 const tell = (title: string, message: string): false => {
   showAlert(title, message, [{ text: "好" }])
@@ -41,7 +42,7 @@ const prefixOf = (environmentId: string) => `steward:${environmentId}:`
 /** Whether a command is under way for `id`: a card, a routine, a rule, or an action such as `SENDING`. */
 export const useIsBusy = (environmentId: string, id: string): boolean => {
   const isBusy = useIsUnderWay(prefixOf(environmentId) + id)
-  // What comes of it may be drawn a moment later. Until then, nobody can press the same again.
+  // The result may be drawn a moment later. Until then, the same button can't be pressed again.
   return useDeferredValue(isBusy) || isBusy
 }
 
@@ -114,7 +115,7 @@ export const askSteward = (
     readonly attachments: ReadonlyArray<StewardInputAttachment>
     readonly isKept: boolean
   },
-  /** Called once it shows in the conversation. */
+  /** Called once the message is visible in the conversation. */
   onShown: () => void
 ): Promise<boolean> =>
   once(environmentId, SENDING, async () => {
@@ -124,7 +125,8 @@ export const askSteward = (
     }
     if (!reachable && !offlineSync) return tellAway("当前与电脑端断开，请稍候重连后再发送。")
     if (!v2) return needsNewerComputer()
-    // The computer has only just come back. Asked without them, the steward would answer about papers that it has not seen.
+    // The computer has only just reconnected, so files may still be missing. Without them, the steward would answer about papers
+    // that it has not seen.
     if (attachments.some(({ status }) => status === "waiting" || status === "uploading")) {
       return tell("附件还在上传", "传完后再发送。")
     }

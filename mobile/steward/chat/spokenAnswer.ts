@@ -2,7 +2,7 @@ import { parseMarkdown } from "../../markdown/text/parse/growingMarkdown"
 import { spokenWords } from "../../markdown/text/spoken/spokenWords"
 import { splitStewardRichBlocks } from "../messages/stewardBlocks"
 
-/** An answer as it stands on the screen, in words. */
+/** An answer as plain text, for screen readers. */
 export const spokenAnswer = (content: string): string =>
   splitStewardRichBlocks(content)
     .flatMap((segment) => {

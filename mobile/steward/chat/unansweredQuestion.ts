@@ -27,7 +27,8 @@ export const unansweredQuestion = (snapshot: VeskoraAssistantSnapshot): VeskoraA
   if ([question, ...later].some(({ id }) => withCards.has(id))) return null
 
   const askedAt = timeOf(question)
-  // The steward also brings notices by itself, such as that of a deadline. One that answers comes with an empty message.
+  // The steward also sends notices by itself, such as about a deadline. A notice that answers a question comes with an empty
+  // message.
   const lists = LISTS.filter((list) => list !== "infoCards" || later.length > 0)
   const hasNewCard = lists.some((list) => snapshot[list]?.some((card) => timeOf(card) > askedAt))
   return hasNewCard ? null : question

@@ -12,7 +12,7 @@ export const useNotices = (
   { environmentId }: StewardDesk,
   cards: ReadonlyArray<VeskoraAssistantCard>,
   now: number,
-  /** Undefined where only one case is shown anyway. */
+  /** Undefined on a screen that shows only one case. */
   openCase: ((projectId: string) => void) | undefined
 ): ReadonlyArray<StewardInfoItem> => {
   const facts = useCaseFacts(environmentId)

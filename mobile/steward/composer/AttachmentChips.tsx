@@ -97,7 +97,7 @@ function Chip({ attachment, onRemove }: ChipProps) {
 
 interface AttachmentChipsProps {
   readonly attachments: ReadonlyArray<StewardInputAttachment>
-  /** Something was chosen, and is being read. */
+  /** True while a chosen file is being read. */
   readonly isPicking: boolean
   readonly onGiveUp: () => void
   readonly onRemove: (localId: string) => void

@@ -21,7 +21,7 @@ interface ComposerActionButtonProps {
 export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: ComposerActionButtonProps) {
   const palette = useStewardPalette()
   const { kind, label } = action
-  // Between speaking and sending it changes with what she types, and she knows.
+  // Typing switches the button between dictation and sending. The lawyer expects that, so both count as the same meaning.
   useMeaning(kind === "speak" || kind === "send" ? "ask" : kind)
   const [faces, setFaces] = useState({ now: kind, before: kind })
   if (faces.now !== kind) setFaces({ now: kind, before: faces.now })
@@ -55,8 +55,8 @@ export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: 
     return <SymbolView name="arrow.up" size={18} tintColor={palette.inkAccentFg} />
   }
   return (
-    // After a break, the steward may turn out to be answering just as she sends her question again. What she has just asked, she
-    // may stop at once.
+    // After a break in the connection, this button may turn into "stop" just as the lawyer sends her question again. If she has
+    // just sent one, she may stop its answer at once.
     <DecidingView isDeciding={kind === "stop"} isUnasked={faces.before === "send"}>
       <Pressable
         ref={sendKeysTooltip(kind === "send")}

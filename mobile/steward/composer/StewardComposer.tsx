@@ -57,7 +57,7 @@ function Fog({ height }: { readonly height: number }) {
   )
 }
 
-/** The field for writing to the steward. It floats over every page. Beside the conversation it only leads there. */
+/** The field for writing to the steward. It floats over every page. On pages beside the conversation, it only leads there. */
 export function StewardComposer({ desk, dictation }: StewardComposerProps) {
   const { environmentId } = desk
   const isChat = useDesk(desk, "tab") === "chat"

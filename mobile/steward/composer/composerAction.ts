@@ -4,11 +4,11 @@ import type { StewardInputAttachment } from "./inputAttachments"
 export interface ComposerSituation {
   readonly text: string
   readonly attachments: ReadonlyArray<StewardInputAttachment>
-  /** Something was chosen, and is being read. */
+  /** True while a chosen file is being read. */
   readonly isPicking: boolean
-  /** Its computer can be reached. */
+  /** True if the steward's computer can be reached. */
   readonly online: boolean
-  /** The steward is answering. */
+  /** True while the steward is answering. */
   readonly running: boolean
   readonly sending: boolean
   readonly stopping: boolean
@@ -23,10 +23,10 @@ export type ComposerAction =
   /** The microphone, which is on or waits to be pressed. */
   | { readonly kind: "speak" | "listening"; readonly label: string }
 
-/** What the round button does: the first that applies. */
+/** What the round button does. The first rule that applies wins. */
 export const composerAction = (situation: ComposerSituation): ComposerAction => {
   const { attachments, dictation, isChat, isPicking, online, running, sending, stopping, text } = situation
-  // A computer that went away in the middle of an answer cannot be stopped, and takes what is written meanwhile.
+  // An answer can't be stopped once its computer is away. New messages are then queued, so the button sends.
   if (running && online) {
     return stopping ? { kind: "busy", label: "正在停止" } : { kind: "stop", label: "停止生成" }
   }

@@ -16,7 +16,7 @@ export type StewardVoicePhase =
   | { readonly kind: "transcribing" }
   | { readonly kind: "recording"; readonly startedAt: number }
 
-/** Less is a touch by mistake. */
+/** A shorter recording counts as an accidental touch. */
 const SHORTEST_MS = 650
 
 /** The note on a recording that is left over because the app ended suddenly. */
@@ -25,14 +25,14 @@ const NOT_WRITTEN = "没来得及写成文字，结尾可能不全"
 export interface DictationPlace {
   readonly environmentId: string
   readonly projectId: string | null
-  /** Gets what was spoken, never blank. Resolves once that is on the disk. */
+  /** Receives the dictated text, which is never blank. Resolves once the text is on the disk. */
   readonly onText: (text: string) => Promise<void>
 }
 
 interface Take extends DictationPlace {
   /** Lets the app restart again for an update, which would cut the lawyer short while she speaks. */
   readonly mayRestart: () => void
-  /** The system's question for the microphone lies over the app. */
+  /** True while the system's dialog asks for access to the microphone. */
   isAsking: boolean
   isBeingWritten: boolean
   speech: Speech | null
@@ -116,7 +116,7 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
     if (text.trim() === "") return fail("未识别到语音", "没听清说了什么")
     if (isOver()) return speech.discard()
     haptics.outcome("success").catch(() => undefined)
-    // Where the disk does not take the text, the next start still has the recording.
+    // If the text can't be saved, the recording is kept for the next start.
     await onText(text.trim())
       .then(speech.discard)
       .catch(() => undefined)
@@ -146,7 +146,7 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
 
   const leave = () => {
     finish()
-    // The recording had not begun yet.
+    // There is no recording yet: the app was still asking for the microphone.
     if (take?.isBeingWritten === false) cancel()
   }
 
@@ -175,7 +175,7 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
     leave,
     /** Call it when the screen opens, and its result when the screen closes, which ends a running recording. */
     watch: (): (() => void) => {
-      // Nobody sees there that the microphone is on, or is about to be.
+      // In the background, nobody sees that the microphone is on or about to be.
       const unsubscribe = appState.subscribe((state) => {
         if (state === "background" && take?.isAsking !== true) leave()
       })

@@ -13,7 +13,7 @@ import {
 export interface StewardInputAttachment {
   readonly localId: string
   readonly name: string
-  /** "waiting": its computer is away. */
+  /** "waiting" while the steward's computer is away. */
   readonly status: "waiting" | "uploading" | "ready" | "error"
   /** From 0 to 1. */
   readonly progress: number
@@ -27,7 +27,7 @@ const statusOf = (
   isThere: boolean
 ): StewardInputAttachment["status"] => {
   if (state?.status === "failed" || remoteStatus === "failed") return "error"
-  // It can be sent before the computer has read it: the steward waits for that.
+  // The message can be sent before the computer has read the file: the steward waits for that.
   if (isThere) return "ready"
   return state === undefined ? "waiting" : "uploading"
 }

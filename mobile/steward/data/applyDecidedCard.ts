@@ -7,7 +7,7 @@ export const LISTS = ["waiting", "doing", "doneToday", "infoCards", "snoozed"] a
 
 type CardList = (typeof LISTS)[number]
 
-/** Null for a card that no screen shows any more. */
+/** The list that a card belongs to. Null for a card that no screen shows any more. */
 const listOf = ({ class: cardClass, kind, status }: VeskoraAssistantCard): CardList | null => {
   if (cardClass === "info" && kind !== "progress" && status === "pending") return "infoCards"
   if (status === "snoozed") return "snoozed"
@@ -22,7 +22,7 @@ export const findAssistantCard = (
 ): VeskoraAssistantCard | undefined =>
   LISTS.flatMap((list) => snapshot[list] ?? []).find(({ id }) => id === cardId)
 
-/** Puts a card into the list in which it now belongs, first of all. A list that the computer left out stays out. */
+/** Moves a card to the start of the list that it now belongs to. A list that the computer left out stays out. */
 export const applyDecidedCard = (
   snapshot: VeskoraAssistantSnapshot,
   card: VeskoraAssistantCard

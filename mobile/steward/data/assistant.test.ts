@@ -86,7 +86,7 @@ it("an approval that reaches a sleeping computer too late is told, and what was 
   const cards = ["case_facts", "schedule_change", "fee_request"].map(cardOf)
   const [refused, wanted, twice] = cards as [Card, Card, Card]
   await until(() => app.isConnected(office))
-  // As her tablet does it: this phone knows nothing of that.
+  // The lawyer decides these cards on her tablet, so this phone does not know.
   for (const [{ id: cardId, version }, decision] of [
     [refused, "dismiss"],
     [twice, "approve"]
@@ -125,7 +125,7 @@ it("a computer that does not know again what it took from its mailbox is not sai
   await Effect.runPromise(relay.office.setAwake(true))
   await until(() => keptValues.get(cardName(office, unwanted), isText) === undefined)
   expect(shownAlerts).toEqual([])
-  // What is put off comes back as it was left.
+  // A card that was put off comes back with its choices.
   expect(keptValues.get(cardName(office, later), isText)).toBe("chosen")
 })
 
@@ -149,7 +149,7 @@ it("who chose otherwise on a card than was approved elsewhere is told", async ()
 
 it("a question that a sleeping steward refuses is told in her words, and one that it has taken is not asked twice", async () => {
   await until(() => app.isConnected(office))
-  // She asked the same hours ago, about another case.
+  // The lawyer sent the same text hours ago, about another case.
   await app.sendAssistantPrompt({ environmentId: office, text: "把答辩状改好" })
   await app.refreshAssistant(office)
   const { createdAt } = shown()!.snapshot.messages!.find(({ content }) => content === "把答辩状改好")!

@@ -10,11 +10,11 @@ import { toldApart } from "./toldApart"
 import { type ShownAssistant, withDecisions } from "./withDecisions"
 import { withWokenCards } from "./wokenCards"
 
-/** By how much the computer's clock is ahead. Zero while nobody knows. */
+/** How far the computer's clock is ahead of the phone's. Zero while that is unknown. */
 const aheadMsOf = ({ answer, fetchedAt }: Known<VeskoraAssistantSnapshot>): number =>
   Date.parse(answer?.generatedAt ?? "") - Date.parse(fetchedAt ?? "") || 0
 
-/** The steward of one computer, as it last said, with what was decided since laid over it. */
+/** The last answer of a computer's steward, with the lawyer's later decisions applied to it. */
 export const assistantAtom = Atom.family((environmentId: string) => {
   const cell = assistantOf(EnvironmentId.make(environmentId))
   const read = (get: Atom.AtomContext): Known<ShownAssistant> => {

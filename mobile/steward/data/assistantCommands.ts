@@ -32,7 +32,7 @@ import { reachSoon } from "./stewardReach"
 export type AssistantCommandResult =
   | {
       readonly ok: true
-      /** The computer is away, and will do it when it is back. */
+      /** True if the computer is away, and will do it when it is back. */
       readonly queuedOffline?: true
     }
   | (WhyNotDone & { readonly ok: false })
@@ -77,7 +77,7 @@ const decideNowOrLater = async <Operation extends DecidedOperation>(
   await reachSoon(environmentId, mayWait)
   const payload = { commandId: id, ...input } as OperationInput<Operation>
   const decided = await decide({ environmentId, id, op, payload, title, chosen, mayWait, isKept })
-  // Also after a refusal: what the lawyer saw may have been out of date.
+  // The phone asks for the cards after a refusal, too: what the lawyer saw may have been out of date.
   void refreshAssistant(environmentId)
   if (decided.ok || !decided.isUnconfirmed) endAttempt(attempt)
   if (!decided.ok) return decided
@@ -99,7 +99,7 @@ export const decideAssistantCard = async ({
     Partial<Pick<VeskoraAssistantCard, "headline">>
   readonly decision: VeskoraAssistantDecision
   readonly patch?: VeskoraAssistantDecisionPatch | undefined
-  /** For what may be sent again after a restart. */
+  /** Given for a decision that may be sent again after a restart. */
   readonly commandId?: string
 }): Promise<AssistantCommandResult> => {
   const { id: cardId, version } = card
@@ -136,7 +136,7 @@ export const answerAssistantCard = ({
   })
 }
 
-/** Under which name the last question to each steward is known: see `beginAttempt`. */
+/** The name under which `beginAttempt` knows the last question to each steward, by the id of the steward's computer. */
 const lastAsked = new Map<string, string>()
 
 export const sendAssistantPrompt = ({
@@ -149,9 +149,9 @@ export const sendAssistantPrompt = ({
   readonly environmentId: string
   readonly text: string
   readonly attachmentIds?: ReadonlyArray<string>
-  /** Null for what is about no case. */
+  /** The case that the question is about, or null. */
   readonly projectId?: string | null
-  /** The text stays in the field until the computer has it. */
+  /** True if the text stays in the field until the computer has it. */
   readonly isKept?: boolean
 }): Promise<AssistantCommandResult> => {
   const hasAttachments = attachmentIds.length > 0
@@ -160,7 +160,7 @@ export const sendAssistantPrompt = ({
     ...(hasAttachments && { attachmentIds }),
     ...(projectId !== undefined && { projectId })
   }
-  // What was uploaded lies on the computer, and may be gone by the time it is back.
+  // Uploaded files lie on the computer, and may be gone by the time it is back.
   const mayWait = !hasAttachments && text.trim() !== ""
   lastAsked.set(environmentId, keptName(environmentId, "assistant.sendPrompt", projectId ?? ""))
   return decideNowOrLater(environmentId, "assistant.sendPrompt", projectId ?? "", input, { isKept, mayWait })
@@ -173,7 +173,7 @@ const toggleRoutine = computerMethod(WS_METHODS.veskoraAssistantToggleRoutine)
 const setAutonomyTier = computerMethod(WS_METHODS.veskoraAssistantSetAutonomyTier)
 const readHistoryDay = computerMethod(WS_METHODS.veskoraAssistantHistoryDay)
 
-/** Only a connected computer can do it. What was pressed shows as done once the steward says so itself. */
+/** Asks for something that only a connected computer can do. It shows as done once the steward says so itself. */
 const doNow = async <Input>(
   ask: (environmentId: EnvironmentId, input: Input) => Promise<{ readonly ok: boolean }>,
   environmentId: string,

@@ -11,19 +11,19 @@ import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputer
 interface AssistantComputer {
   readonly environmentId: string
   readonly label: string
-  /** It takes decisions while it is away. */
+  /** True if the computer takes decisions while it is away. */
   readonly offlineSync: boolean
-  /** Its steward can be asked right now. */
+  /** True if the computer's steward can be asked right now. */
   readonly canFetch: boolean
-  /** It will be connected in a moment, or is, and is about to say what it can do. */
+  /** True if the computer will be connected in a moment, or is connected and about to say what it can do. */
   readonly isComing: boolean
-  /** It is connected, and from a time before there were stewards. */
+  /** True if the computer is connected, and from a time before there were stewards. */
   readonly isTooOld: boolean
   readonly actions: boolean
   readonly v2: boolean
 }
 
-/** In the order in which the app lists them. */
+/** All computers with what their stewards can do, in the order in which the app lists them. */
 export const assistantComputersAtom = Atom.make((get): ReadonlyArray<AssistantComputer> => {
   const { environments } = get(tabEnvironmentsAtom)
   return environments.map(({ connectionState, environmentId, isComing = false, label }) => {

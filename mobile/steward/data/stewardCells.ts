@@ -9,8 +9,8 @@ import { assistantActionPolicy } from "../rules/cardActions"
 import { assistantAtom } from "./assistantAtom"
 import { assistantComputersAtom } from "./assistantComputers"
 
-// What the parts of a steward's screen draw, by its computer. Each part reads the cells that it needs, and hears of
-// nothing else.
+// What a steward's screen shows, for each computer. Each part of the screen reads only the cells that it needs, and is drawn
+// again only when these change.
 
 /** Cells that tell their readers only of values that have really changed. */
 const stewardFamily = <A>(label: string, read: (get: Atom.AtomContext, environmentId: string) => A) =>
@@ -23,7 +23,7 @@ const stewardFamily = <A>(label: string, read: (get: Atom.AtomContext, environme
 const computerOf = (get: Atom.AtomContext, id: string) =>
   get(assistantComputersAtom).find(({ environmentId }) => environmentId === id)
 
-/** All that it said last, with what was decided since. Null while nothing was heard of it. */
+/** The steward's last answer, with the lawyer's later decisions applied. Null until there is an answer. */
 export const stewardSnapshotAtom = stewardFamily(
   "snapshot",
   (get, environmentId) => get(assistantAtom(environmentId)).answer?.snapshot ?? null
@@ -44,7 +44,7 @@ export const queuedIdsAtom = stewardFamily(
   (get, environmentId) => get(assistantAtom(environmentId)).answer?.queuedIds ?? NOBODY
 )
 
-/** What can be asked of it now. */
+/** Whether the steward's computer can be reached, and what it can do. */
 export const stewardReachAtom = stewardFamily("reach", (get, environmentId) => {
   const {
     canFetch: reachable = false,
@@ -57,16 +57,19 @@ export const stewardReachAtom = stewardFamily("reach", (get, environmentId) => {
     /** The computer's name. */
     label,
     reachable,
-    /** It will be reachable in a moment. */
+    /** True while the computer is connecting. */
     isComing,
-    /** It takes decisions and texts while it is away. */
+    /** True if decisions and messages are accepted while the computer is away. */
     offlineSync,
-    /** It can be talked to. While it is away its version is unknown, and nothing may say that it is too old. */
+    /**
+     * True if the steward can be talked to. Also true while the computer is away: its version is unknown then, and no screen may
+     * say that it is too old.
+     */
     v2: v2 || offlineSync || !reachable
   }
 })
 
-/** What it lets be decided from a phone. */
+/** What the computer allows to be decided from a phone. */
 export const stewardPolicyAtom = stewardFamily("policy", (get, environmentId) => {
   const { actions = false, offlineSync = false } = computerOf(get, environmentId) ?? {}
   return assistantActionPolicy(get(stewardSnapshotAtom(environmentId)), actions || offlineSync)

@@ -11,8 +11,8 @@ export const reachOf = (environmentId: string) => appAtomRegistry.get(stewardRea
 const LONGEST_WAIT = "8 seconds"
 
 /**
- * The same, but waits for a computer that is just being connected, so that no screen says that it is away. With
- * `mayWait`, a computer that has a mailbox is not waited for.
+ * Like `reachOf`, but waits for a computer that is connecting, so that no screen says too early that it is away. With `mayWait`,
+ * a computer that has a mailbox is not waited for.
  */
 export const reachSoon = async (
   environmentId: string,

@@ -1,6 +1,6 @@
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 
-/** What a steward answers who has nothing to say. */
+/** The answer of a steward that has nothing to report. */
 export const QUIET_SNAPSHOT: VeskoraAssistantSnapshot = {
   generatedAt: "2026-12-14T09:00:00+08:00",
   today: "2026-12-14",

@@ -11,11 +11,11 @@ export interface Steward {
   readonly label: string
   /** How many cards wait for the lawyer there. */
   readonly waiting: number
-  /** Its computer is not there. What it has said last can be read. */
+  /** True while the steward's computer can't be reached. Its last answer can still be read. */
   readonly isAway: boolean
 }
 
-/** All that can be asked now or have said something, in the order in which the app lists their computers. */
+/** All stewards that can be reached or have answered before, in the order in which the app lists their computers. */
 export const stewardsAtom = Atom.make((get): ReadonlyArray<Steward> => {
   const before = Option.getOrNull(get.self<ReadonlyArray<Steward>>())
   const stewards = get(assistantComputersAtom).flatMap(({ canFetch, environmentId, isComing, label }) => {

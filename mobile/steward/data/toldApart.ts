@@ -5,8 +5,8 @@ import type {
 import { LISTS } from "./applyDecidedCard"
 
 /**
- * Of two cards with one id, the computer can't be told which one was decided. Both are shown, each under an id of its own,
- * and without the version that a decision names. One that came twice is one.
+ * Gives different cards that share an id separate ids. The computer could not tell which of them was decided, so they also lose
+ * their version, without which they can't be decided here. Exact duplicates are dropped.
  */
 export const toldApart = (snapshot: VeskoraAssistantSnapshot): VeskoraAssistantSnapshot => {
   const byId = Map.groupBy(

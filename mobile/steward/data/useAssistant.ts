@@ -11,16 +11,16 @@ import { assistantComputersAtom, pickAssistantComputer } from "./assistantComput
 export const ASSISTANT_SHEET_REFRESH_MS = 15_000
 /** While the steward answers, every screen asks at least this often. */
 const ASSISTANT_RUNNING_REFRESH_MS = 2500
-/** For badges, which only show a number. */
+/** How often a badge fetches the steward's answer. It only shows a number. */
 export const ASSISTANT_BADGE_REFRESH_MS = 120_000
 
 /** How long a screen with `stays` may wait for all computers before it chooses a steward. */
 const LONGEST_CHOICE_MS = 2000
 
 interface ChosenSteward {
-  /** It is not known yet whose steward this will be. */
+  /** True until it is decided which computer's steward is shown. */
   readonly isBeingChosen: boolean
-  /** Null where no computer has a steward, and while one is being chosen. */
+  /** The computer whose steward is shown. Null if no computer has a steward, or while one is being chosen. */
   readonly environmentId: string | null
   readonly snapshot: VeskoraAssistantSnapshot | null
 }
@@ -29,7 +29,10 @@ interface AssistantOptions {
   /** False while the screen is not seen: then the computer is not asked. */
   readonly active: boolean
   readonly intervalMs: number
-  /** Whose steward: a question about a case goes to the computer that has the case. Left out, the app finds one. */
+  /**
+   * The computer whose steward is wanted: a question about a case goes to the computer that has the case. If absent, the app
+   * chooses one.
+   */
   readonly environmentId?: string | undefined
   /**
    * For a screen on which the lawyer reads and decides: it keeps the steward that it shows, also when that is cut off.
@@ -42,7 +45,7 @@ const useComputers = (environmentId: string | undefined) => {
   return environmentId === undefined ? all : all.filter((each) => each.environmentId === environmentId)
 }
 
-/** What a steward has done may have put a date into the calendar. */
+/** Fetches the computer's calendar again after the steward has finished something, which may have added a date. */
 const useDatesAfterWork = (computer: string | undefined, snapshot: VeskoraAssistantSnapshot | null) => {
   const done = snapshot && snapshot.doneToday.map(({ id, version }) => `${id} ${version}`).join()
   const seen = useRef({ computer, done })
@@ -78,8 +81,8 @@ export const useAssistant = ({
     const timer = setTimeout(() => setHasTime(false), LONGEST_CHOICE_MS)
     return () => clearTimeout(timer)
   }, [hasTime])
-  // Otherwise a screen that a link opens would stay with the first steward that answers, and the button beside the
-  // tabs would lead to another one.
+  // Waits for the other computers too. Otherwise a screen that a link opens would stay with whichever steward answers first, and
+  // the button beside the tabs would lead to another one.
   const isBeingChosen =
     hasTime &&
     shown === null &&

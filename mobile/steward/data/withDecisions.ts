@@ -28,7 +28,7 @@ const STATUS_AFTER: Readonly<Record<Exclude<VeskoraAssistantDecision, "undo">, s
   snooze: "snoozed"
 }
 
-/** The lawyer may have given it to another case than the steward proposed. */
+/** The card's new case, if the lawyer chose another one than the steward proposed. */
 const movedTo = (
   { payload, projectId }: VeskoraAssistantCard,
   patch: OperationInput<"assistant.decide">["patch"]
@@ -68,7 +68,7 @@ const withCard = (
 ): ShownAssistant => {
   const known = findAssistantCard(snapshot, input.cardId)
   const { card } = (decision.reply ?? {}) as Partial<OperationReply<"assistant.decide">>
-  // The steward has changed it since: the new version waits for a decision of its own.
+  // The steward has changed the card since this decision: the new version needs a decision of its own.
   if ((known?.version ?? 0) > (card?.version ?? input.version)) return { queuedIds, snapshot }
   const shown = () => {
     if (card !== undefined) return applyDecidedCard(snapshot, card)
@@ -108,8 +108,8 @@ const withPrompt = (
 }
 
 /**
- * Lays over a steward's last answer what was decided since, oldest first. The computer's clock may be ahead of the phone's,
- * or behind it.
+ * Applies the lawyer's later decisions to the steward's last answer, oldest first. `aheadMs` says how far the computer's clock is
+ * ahead of the phone's.
  */
 export const withDecisions = (
   snapshot: VeskoraAssistantSnapshot,

@@ -21,30 +21,33 @@ import { changeDesk, type StewardDesk, type StewardTab, viewOfDesk } from "./ste
 export const toEnd = ({ parts }: StewardDesk, { animated = false } = {}): void =>
   parts.list?.scrollToEnd({ animated })
 
-/** Long enough to read the name of a case. */
+/** How long a note with the name of a case stays: long enough to read the name. */
 const TOLD_MS = 4000
 
 type DeskCase = ReturnType<typeof viewOfDesk>["project"]
 
-/** For when the conversation about all cases opens. What was begun about one case stood in the field until then. */
+/**
+ * Says where a half-written text about one case is, when the conversation about all cases opens. It stood in the field until
+ * then.
+ */
 const tellWhereBegun = (begunFor: DeskCase): void => {
   if (begunFor !== null) showTopToast(`没发出的话在「${begunFor.title}」的对话里`, TOLD_MS)
 }
 
-/** From another page to the conversation about all cases. */
+/** Opens the conversation. From another page, that is the one about all cases. */
 const openChat = (desk: StewardDesk): void => {
   const { begunFor, tab } = viewOfDesk(desk)
   if (tab !== "chat") tellWhereBegun(begunFor)
   changeDesk(desk, { tab: "chat" })
 }
 
-/** The conversation, with what came last. */
+/** Opens the conversation at its end. */
 const showChat = (desk: StewardDesk): void => {
   openChat(desk)
   toEnd(desk)
 }
 
-/** The conversation, from the card on that is still to be decided there. */
+/** Opens the conversation at a card that is still to be decided there. */
 export const showCard = (
   desk: StewardDesk,
   card: Pick<VeskoraAssistantCard, "class" | "id" | "kind">,
@@ -63,12 +66,12 @@ const isWritingAt = (desk: StewardDesk): boolean =>
 /** The conversation's case, if something was begun about it. */
 const caseBegunFor = (desk: StewardDesk): DeskCase => (isWritingAt(desk) ? viewOfDesk(desk).project : null)
 
-/** Each case has a field of its own, which is there only once it is drawn. */
+/** Gives the field the focus. Each case has a field of its own, which is there only once it is drawn. */
 const writeOn = ({ parts }: StewardDesk): void => {
   if (parts.field !== null) requestAnimationFrame(() => parts.field?.focus())
 }
 
-/** A page beside the conversation, which is about all cases. */
+/** Opens another page than the conversation. Such a page is about all cases. */
 export const openPage = (desk: StewardDesk, tab: Exclude<StewardTab, "chat">): void => {
   desk.parts.field?.blur()
   askUnlessJustAnswered([assistantAtom(desk.environmentId)])
@@ -76,7 +79,7 @@ export const openPage = (desk: StewardDesk, tab: Exclude<StewardTab, "chat">): v
   changeDesk(desk, { tab, project: null })
 }
 
-/** From another page back to what the lawyer was writing there. She may only have looked up a date for it. */
+/** Leads from another page back to what the lawyer was writing in the conversation. She may only have looked up a date for it. */
 export const returnToChat = (desk: StewardDesk): void => {
   const { begunFor, tab } = viewOfDesk(desk)
   if (tab !== "chat") changeDesk(desk, { tab: "chat", project: begunFor })
@@ -109,7 +112,7 @@ export const selectTab = (desk: StewardDesk, tab: StewardTab): void => {
 export const leaveCase = (desk: StewardDesk): void => {
   tellWhereBegun(caseBegunFor(desk))
   changeDesk(desk, { project: null })
-  // Without that, the keyboard would close.
+  // The new field needs the focus, or the keyboard would close.
   if (keyboard.height() > 0) writeOn(desk)
   toEnd(desk)
 }
@@ -123,7 +126,7 @@ export const askFromDesk = (
     isKept = false
   }: {
     readonly attachments?: ReadonlyArray<StewardInputAttachment>
-    /** The text stays in the field until the computer has it. */
+    /** True if the text stays in the field until the computer has it. */
     readonly isKept?: boolean
   } = {}
 ): Promise<boolean> => {
@@ -140,7 +143,7 @@ export const openPrompts = (desk: StewardDesk): void => changeDesk(desk, { sheet
 
 export const closeSheet = (desk: StewardDesk): void => changeDesk(desk, { sheet: null })
 
-/** Where a row of a brief leads. */
+/** Opens the page to which a row of a brief leads. */
 export const followBrief = (desk: StewardDesk, link: StewardBriefLink): void => {
   switch (link.type) {
     case "project":
@@ -166,7 +169,7 @@ export const toggleMessage = (desk: StewardDesk, messageId: string): void => {
     if (!expandedIds.delete(messageId)) expandedIds.add(messageId)
     changeDesk(desk, { expandedIds })
   }
-  // Its beginning stays where it is, however much text comes or goes below.
+  // The beginning of the message stays where it is, however much text comes or goes below.
   desk.parts.list?.keepInPlace(`msg-${messageId}`, toggle)
 }
 

@@ -23,25 +23,27 @@ interface DeskView {
   readonly pickingFor: string | null
   /** The card into which an answer is being written. */
   readonly focusedCardId: string | null
-  /** Android leaves the focus in a field whose keyboard was put away. Until it is back, nothing is written there. */
+  /**
+   * True if the keyboard was closed while a field had the focus. Android leaves the focus there, but nothing is being written.
+   */
   readonly isKeyboardPutAway: boolean
   /** The height of the composer, with everything above its field, such as attachments. */
   readonly composerHeight: number
 }
 
 /**
- * What is open on one screen of a steward's. Every part of the screen gets the desk, which never changes, and reads of it
- * what it draws; a press changes it.
+ * The state of one steward's screen. The desk itself never changes: each part of the screen reads what it needs from `viewAtom`,
+ * and a press changes that.
  */
 export interface StewardDesk {
-  /** Whose computer. */
+  /** The steward's computer. */
   readonly environmentId: string
   readonly viewAtom: Atom.Writable<DeskView>
   /** Leads to a case of that computer. */
   readonly openCase: (projectId: string) => void
-  /** Its views, for as long as they are there. */
+  /** The mounted views: the conversation's list, and the message field. */
   readonly parts: { list: ConversationScrollRef | null; field: ComposerEditorHandle | null }
-  /** The card whose field has the focus, also while the screen is not to know yet. */
+  /** The card whose answer field has the focus right now. `focusedCardId` follows a moment later. */
   readonly focus: { cardId: string | null }
 }
 
@@ -77,12 +79,12 @@ export const viewOfDesk = ({ viewAtom }: StewardDesk): DeskView => appAtomRegist
 export const changeDesk = (desk: StewardDesk, change: Partial<DeskView>): void =>
   appAtomRegistry.set(desk.viewAtom, { ...viewOfDesk(desk), ...change })
 
-/** For the `ref` of the conversation. */
+/** To be called in the `ref` of the conversation's list. */
 export const holdList = ({ parts }: StewardDesk, list: ConversationScrollRef | null): void => {
   parts.list = list
 }
 
-/** For the `ref` of the field in which the lawyer writes. */
+/** To be called in the `ref` of the message field. */
 export const holdField = ({ parts }: StewardDesk, field: ComposerEditorHandle | null): void => {
   parts.field = field
 }

@@ -7,13 +7,13 @@ import { newCommandId } from "../data/assistantCommands"
 // A dictated note that was dismissed is found nowhere again. So the dismissal is written down first, and the computer
 // hears of it a moment later: until then it can be taken back.
 
-/** How long that can be done. */
+/** How long a dismissal can be undone. */
 export const TAKE_BACK_MS = 5000
 
 const DismissedNote = Schema.Struct({
   id: Schema.String,
   version: Schema.Finite,
-  /** By the phone's clock. */
+  /** When the note was dismissed, in milliseconds since the epoch, by the phone's clock. */
   dismissedAt: Schema.Finite,
   commandId: Schema.String
 })
@@ -26,7 +26,7 @@ type Card = Pick<VeskoraAssistantCard, "id" | "version">
 
 const nameOf = (environmentId: string) => waitingName(environmentId, "dismissed-notes")
 
-/** Those of which the computer has not heard yet. */
+/** The dismissals that the computer does not know of yet. */
 export const dismissedNotes = (environmentId: string): ReadonlyArray<DismissedNote> =>
   keptValues.get(nameOf(environmentId), areDismissedNotes) ?? NONE
 

@@ -6,8 +6,8 @@ import { withoutSent } from "./stewardDraft"
 /** `sent` is the draft as it stood when it went out. */
 export const clearSentStewardDraft = (key: string, sent: ComposerDraft): void => {
   composerDrafts.change((drafts) => withoutSent(drafts, key, sent))
-  // At once: after a sudden end it would stand in the field again.
+  // Written to the disk at once: if the app ended suddenly, the sent text would stand in the field again.
   composerDrafts.flush().catch(() => undefined)
-  // From now on the steward's conversation refers to what was uploaded.
+  // From now on the steward's conversation uses the uploaded files, so only the phone's copies are deleted.
   scheduleUnusedComposerAttachmentCleanup(sent.attachments, { releaseRemoteUploads: false })
 }

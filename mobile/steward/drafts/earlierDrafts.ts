@@ -25,7 +25,7 @@ const keyOf = (name: string): string => {
   return stewardDraftKey(name.slice(0, colon), projectId === "global" ? null : projectId)
 }
 
-/** Puts them into their fields, once. */
+/** Moves the drafts of earlier versions into their fields. Does nothing once they have been moved. */
 export const takeEarlierDrafts = async (): Promise<void> => {
   const earlier = await read()
   if (earlier === null) return
@@ -38,7 +38,7 @@ export const takeEarlierDrafts = async (): Promise<void> => {
   await files.remove(FILE)
 }
 
-/** For a computer that is removed before anybody has opened a steward since the update. */
+/** Deletes a removed computer's drafts from the old file, in case `takeEarlierDrafts` has not run since the update. */
 export const forgetEarlierDrafts = async (environmentId: EnvironmentId): Promise<void> => {
   const earlier = await read()
   const others = earlier?.filter(([name]) => !name.startsWith(`${environmentId}:`))

@@ -9,8 +9,8 @@ export const stewardDraftKey = (environmentId: string, projectId: string | null)
   `${environmentId}:steward${projectId === null ? "" : `/${encodeURIComponent(projectId)}`}`
 
 /**
- * What is left of a draft once it was sent as it stood then. A text that was changed since stays whole: nobody can tell
- * which of its words were meant for the first one.
+ * Removes what was sent from a draft. If its text was changed after sending, all of the text stays: nobody can tell which words
+ * belong to the next message.
  */
 export const withoutSent = (drafts: ComposerDrafts, key: string, sent: ComposerDraft): ComposerDrafts => {
   const gone = new Set(sent.attachments.map(({ id }) => id))

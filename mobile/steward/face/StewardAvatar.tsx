@@ -11,7 +11,7 @@ import Animated, {
 import { useReduceMotion } from "../../theme/useReduceMotion"
 import { InkPicture, STEWARD_AVATAR_IN_BUTTON } from "./StewardButton"
 
-/** Around the dot and the badge, so that both stand apart from the glass behind them. */
+/** The colour of the ring around the dot and the badge, which sets them off from the glass behind. */
 export const stewardButtonRing = (dark: boolean): string =>
   dark ? "rgba(48,48,50,0.9)" : "rgba(255,255,255,0.78)"
 
@@ -66,7 +66,7 @@ interface StewardAvatarProps {
   readonly size: number
   /** Only a "data:" address is shown. Any other would tell its server about the phone. */
   readonly avatarUrl: string | null | undefined
-  /** The steward is at work. */
+  /** True while the steward is working. */
   readonly active: boolean
   /** The colour around the dot. */
   readonly ring: string

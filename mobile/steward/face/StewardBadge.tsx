@@ -7,7 +7,7 @@ const MOST_SHOWN = 99
 
 interface StewardBadgeProps {
   readonly count: number
-  /** Against the corner of what it stands on. */
+  /** `top` and `right` are the badge's distances from the edges of its parent, in points. */
   readonly top?: number
   readonly right?: number
 }

@@ -32,7 +32,7 @@ export interface StewardNews {
 interface StewardButtonProps {
   readonly size: number
   readonly testID: string
-  /** The app's first picture has none yet. */
+  /** Undefined in the first frame after the app's start, which loads nothing about stewards. */
   readonly news: StewardNews | undefined
   readonly onPress: () => void
 }

@@ -24,7 +24,7 @@ function Paper({ paragraphsV2 }: VeskoraAssistantArtifact) {
       }}
     >
       {paragraphsV2.map((paragraph, index) => (
-        // A document may say the same twice.
+        // Two paragraphs may be equal, so the text can't be the key.
         // oxlint-disable-next-line react/no-array-index-key
         <StewardSerifText key={index} selectable isFontLoaded={isFontLoaded}>
           {paragraph}
@@ -34,7 +34,7 @@ function Paper({ paragraphsV2 }: VeskoraAssistantArtifact) {
   )
 }
 
-/** A document of the library, to read and to take along. It stays as it was opened. */
+/** Shows a document of the library, which can be copied or shared. The text stays as it was when opened. */
 export function StewardArtifactReaderSheet({ desk }: { readonly desk: StewardDesk }) {
   const artifact = useDesk(desk, "artifact")
   if (artifact === null) return null

@@ -4,7 +4,7 @@ import Svg, { Defs, G, LinearGradient, Mask, RadialGradient, Rect, Stop } from "
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { type Appearance, downwards, VESKORA_LA_SKY_STOPS } from "../../theme/steward/tokens"
 
-/** Light at the top, wider than the screen and centred above it. `center` and `radii` are parts of its width and height. */
+/** A glow whose centre lies above the screen. `center` and `radii` are fractions of the screen's width and height. */
 const GLOW = {
   light: {
     center: [0.5, -0.12],

@@ -12,7 +12,7 @@ const WEIGHTS = {
 } as const
 
 export interface StewardTextProps extends Omit<TextProps, "className"> {
-  /** At the app's usual text size; it grows and shrinks with the one that the user has chosen. */
+  /** The font size at the app's default text size. It scales with the size that the user has chosen. */
   readonly size?: number
   readonly weight?: keyof typeof WEIGHTS
   readonly color?: StewardColor

@@ -41,7 +41,7 @@ const flickering = () =>
     ReduceMotion.Never
   )
 
-/** The signal of a mark that is drawn on a filled button. */
+/** The `signalColor` of a mark that is drawn on a filled button. */
 export const stewardInvertedMarkSignalColor = (dark: boolean): string => (dark ? "#1d4ed8" : "#60a5fa")
 
 interface StewardWorkMarkProps {

@@ -1,9 +1,9 @@
-/** Below the field, while no keyboard is open. */
+/** The least space below the field while the keyboard is closed. */
 const STEWARD_COMPOSER_MIN_CLOSED_BOTTOM = 24
-/** Between the field and the keyboard. */
+/** The space between the field and the keyboard. */
 const STEWARD_COMPOSER_OPENED_GAP = 8
 
-/** How far the system's margin at the foot may be used. */
+/** How many points of the safe area at the bottom the composer may cover. */
 const SAFE_AREA_DISCOUNT = 4
 
 /** The composer and the conversation above it rise with the keyboard by the same height. */

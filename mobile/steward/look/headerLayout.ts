@@ -3,7 +3,7 @@ import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { CHOICE_SIZE, scaledStewardText } from "./textScale"
 
 export const STEWARD_HEADER_HEIGHT = 38
-/** Between the header's buttons and what a page begins with. */
+/** The space between the header's buttons and the beginning of a page. */
 export const STEWARD_CONTENT_TOP_GAP = 32
 
 const LEAST_ROW_HEIGHT = 46
@@ -25,7 +25,7 @@ export const useHeaderTop = (): number => {
   return top > DEEP_INSET ? top - 2 : Math.max(top + 6, 12)
 }
 
-/** Where all that stands in the header ends, from the top of the screen. */
+/** Where the header ends, measured from the top of the screen. */
 export const useStewardHeaderBottom = (hasRowBelow = false): number => {
   const rowBelow = useRowBelowHeight()
   return useHeaderTop() + STEWARD_HEADER_HEIGHT + (hasRowBelow ? rowBelow : 0)

@@ -6,15 +6,15 @@ import type { StewardChoiceQuestion } from "./stewardBlocks"
 interface InlineChoiceBlockProps {
   readonly reason: string | null
   readonly questions: ReadonlyArray<StewardChoiceQuestion>
-  /** The answer repeats its question: "是" alone could be the answer to another one. */
+  /** True if the answer has to repeat its question, because "是" alone could answer another one too. */
   readonly namesQuestion: boolean
-  /** The case to which an answer will belong. Null: to none. */
+  /** The case that the answer will be about, or null for none. */
   readonly caseTitle: string | null
-  /** Gets what the lawyer answers with the option that she pressed. */
+  /** Called with the text of the answer when the lawyer presses an option. */
   readonly onSelect?: ((answer: string) => void) | undefined
 }
 
-/** What the steward offers to go on with. One tap answers. */
+/** Questions within a message, with options to answer by one tap. */
 export function InlineChoiceBlock(props: InlineChoiceBlockProps) {
   const { caseTitle, namesQuestion, onSelect, questions, reason } = props
   return (
@@ -42,7 +42,7 @@ export function InlineChoiceBlock(props: InlineChoiceBlockProps) {
           />
         </View>
       ))}
-      {/* The conversation is one for all cases, so the offer may be about another one. */}
+      {/* The conversation covers all cases, so the question may be about another case than the one named here. */}
       {caseTitle !== null && questions.some(({ options }) => options.length > 0) && (
         <StewardText size={12.5} color="fgMuted">
           {`点选后归入「${caseTitle}」`}

@@ -14,7 +14,7 @@ import { isStewardBriefLinkNavigable, type StewardBriefEntry, type StewardBriefL
 interface BriefRowProps {
   readonly entry: StewardBriefEntry
   readonly leadWidth: number
-  /** Absent where the row leads nowhere. */
+  /** Undefined if the row has no link. */
   readonly onPress: (() => void) | undefined
 }
 

@@ -81,7 +81,7 @@ export const stewardBubbleWidth = (content: string): `${number}%` => {
 interface StewardBubbleProps extends StewardMarkdownProps {
   /** For a shortened message, the width that its whole text has. */
   readonly width?: `${number}%`
-  /** Why the steward says it. */
+  /** The reason for the message, such as a patrol. Shown as a label. */
   readonly tag?: string | null
   /** Stands below the text. */
   readonly children?: ReactNode

@@ -10,16 +10,16 @@ import { StewardBriefBlock } from "./StewardBriefBlock"
 
 export interface StewardMarkdownProps {
   readonly content: string
-  /** More of it is on its way. */
+  /** True while the steward is still writing the message. */
   readonly isGrowing?: boolean
-  /** Something was said after it. */
+  /** True if there is a later message. */
   readonly hasLaterActivity?: boolean
   /** How many rows of a brief show until it is opened. */
   readonly maxBriefItems?: number | undefined
   readonly onExpandBrief?: (() => void) | undefined
   readonly onBriefAction?: ((link: StewardBriefLink, label: string) => void) | undefined
   readonly onChoiceSelect?: ((label: string) => void) | undefined
-  /** The case to which such an answer will belong. */
+  /** The case that the answer to a question in this message will be about. */
   readonly caseTitle?: string | null
 }
 

@@ -12,7 +12,7 @@ interface ThinkingPillProps {
   readonly children?: ReactNode
 }
 
-/** The steward is at work. */
+/** Says that the steward is working. */
 export function ThinkingPill({ children, text }: ThinkingPillProps) {
   const palette = useStewardPalette()
   const { thinkingFontSize } = useStewardTextScale()

@@ -11,9 +11,9 @@ export interface StewardBlock {
   readonly kind: string
   readonly start: number
   readonly end: number
-  /** Undefined where it cannot be read. */
+  /** Undefined if the block's content is not valid JSON. */
   readonly json: unknown
-  /** The rest of it is still on its way. */
+  /** True while the rest of the block is still being written. */
   readonly isGrowing: boolean
 }
 
@@ -68,7 +68,7 @@ export const stewardBlocks = (text: string, { isGrowing = false } = {}): Readonl
   if (!text.includes(OPENER)) return []
   const blocks: Array<StewardBlock> = []
   for (const { 0: opening, 1: kind, index } of text.matchAll(OPENING)) {
-    // This is part of a text in the block before it.
+    // This fence is part of a text in the block before it.
     if (index < (blocks.at(-1)?.end ?? 0)) continue
     const block = readBlock(text, index + opening.length, isGrowing)
     blocks.push({ kind: kind!.toLowerCase(), start: index, ...block })

@@ -31,8 +31,8 @@ const widthOf = (lead: string) =>
   [...lead].reduce((width, character) => width + (character > "\u007F" ? 1 : LATIN_WIDTH), 0)
 
 /**
- * The leads of a brief stand in one column. It grows with the text as it is on the screen, so that a lead that fits at one
- * size fits at all.
+ * The width of the column in which a brief's leads stand. It scales with the font size, so that a lead that fits at one size fits
+ * at every size.
  */
 export const estimateLeadWidth = (leads: ReadonlyArray<string>, fontSize: number): number => {
   const width = Math.max(...leads.map(widthOf)) * fontSize + MARGIN

@@ -4,7 +4,7 @@ import { splitStewardRichBlocks, summarizeStewardBriefs } from "./stewardBlocks"
 const block = (kind: string, body: unknown) =>
   `\`\`\`veskora:${kind}\n${typeof body === "string" ? body : JSON.stringify(body)}\n\`\`\``
 
-/** Texts as they are, and of each block its kind. */
+/** The segments of a text: plain text as it is, blocks by their kind. */
 const shown = (text: string, isGrowing = false) =>
   splitStewardRichBlocks(text, { isGrowing }).map((segment) =>
     segment.kind === "markdown" ? segment.text : `<${segment.kind}>`

@@ -87,7 +87,7 @@ const parseBriefEntry = (given: unknown): ReadonlyArray<StewardBriefEntry> => {
   return [
     {
       lead: lead || "事项",
-      // Without its figure, it means nothing.
+      // A unit means nothing without its figure.
       unit: (lead && wordsOf(unit)) || null,
       tone: typeof tone === "string" ? textOf(tone).toLowerCase() : null,
       text,
@@ -113,7 +113,7 @@ const optionOf = (given: unknown, place: number): ReadonlyArray<StewardChoiceOpt
   ]
 }
 
-/** Without options it is answered in the field for writing. */
+/** Reads a question. The lawyer answers one without options in the message field. */
 const questionOf = (given: unknown, place: number): ReadonlyArray<StewardChoiceQuestion> => {
   const question = fieldsOf(given)
   const title = wordsOf(question["title"])
@@ -139,7 +139,7 @@ const parseChoicePayload = (
   return asked.length === 0 ? [] : [{ kind: "choice", reason: wordsOf(reason) || null, questions: asked }]
 }
 
-/** The names of blocks for the note that one can't be shown. Some kinds are shown only in other conversations. */
+/** The names of blocks, for the note that a block can't be shown. Some kinds are only supported in other conversations. */
 const NOT_READ: Readonly<Record<string, string>> = {
   ...RICH_BLOCK_LABELS,
   brief: "清单",
@@ -153,7 +153,7 @@ const notRead = (kind: string): ReadonlyArray<StewardRichSegment> => {
   return what === undefined ? [] : [{ kind: "markdown", text }]
 }
 
-/** The list may have another name, or be a single entry without a list around it. */
+/** The entries of a block. Agents may give the list another name, or send a single entry without a list. */
 const entriesOf = (json: unknown, name: "items" | "questions"): ReadonlyArray<unknown> => {
   if (!isJsonObject(json)) return listOf(json)
   if (json[name] !== undefined) return listOf(json[name])

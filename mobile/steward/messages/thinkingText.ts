@@ -1,4 +1,4 @@
-/** Answers rarely take longer. After that the text says that the computer may be waiting for a confirmation. */
+/** After this many seconds, the text says that the computer may be waiting for a confirmation. Answers rarely take longer. */
 export const LONG_THOUGHT_S = 90
 const COUNTED_FROM_S = 3
 

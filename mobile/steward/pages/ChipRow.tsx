@@ -7,9 +7,9 @@ interface ChipRowProps<Value extends string> {
   readonly values: ReadonlyArray<Value>
   readonly labelOf?: (value: Value) => string
   readonly selected: Value
-  /** How far it may scroll into the margins on both sides. */
+  /** How far the row extends into the margins on both sides, so that it scrolls up to the screen's edge. */
   readonly margin: number
-  /** In the middle of a wide screen. */
+  /** True to centre the row on a wide screen. */
   readonly isCentered?: boolean
   readonly onSelect: (value: Value) => void
 }

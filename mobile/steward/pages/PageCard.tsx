@@ -18,21 +18,21 @@ export function Dot({ color, size = 7 }: { readonly color: string; readonly size
   )
 }
 
-/** In letters, as much as the shortest titles need. */
+/** The least width of the title, in letters: as much as the shortest titles need. */
 const LEAST_TITLE_WIDTH = 4.5
 
 interface PageCardProps {
   readonly variant?: "card" | "glass"
   readonly icon?: SymbolName
   readonly iconColor?: StewardColor
-  /** In the icon's place. */
+  /** Shown in place of the icon. */
   readonly mark?: ReactNode
   readonly title: string
   readonly right?: string | null
   readonly children?: ReactNode
 }
 
-/** One topic of a page. */
+/** A card with a title, for one topic of a page. */
 export function PageCard(props: PageCardProps) {
   const { children, icon, iconColor = "signal", mark, right = null, title, variant = "glass" } = props
   const palette = useStewardPalette()

@@ -14,7 +14,7 @@ interface RowPillProps {
   readonly look: keyof typeof LOOKS
 }
 
-/** Says how the thing in its row stands. */
+/** A label that shows the state of the thing in its row. */
 export function RowPill({ label, look }: RowPillProps) {
   const palette = useStewardPalette()
   const [fill, text] = LOOKS[look]
@@ -32,7 +32,7 @@ export function RowPill({ label, look }: RowPillProps) {
 
 interface RowButtonProps extends RowPillProps {
   readonly accessibilityLabel: string
-  /** Something that is on or off. */
+  /** For a toggle: whether it is on. */
   readonly isOn?: boolean
   readonly disabled: boolean
   readonly onPress: () => void

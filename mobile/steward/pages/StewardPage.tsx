@@ -7,7 +7,7 @@ import { refreshSteward } from "../desk/deskPresses"
 import type { StewardDesk } from "../desk/stewardDesk"
 import { useStewardRoom } from "../desk/useStewardRoom"
 
-/** What every page beside the conversation gets: all else it reads itself. */
+/** The props of every page except the conversation. A page reads everything else from the desk. */
 export interface StewardPageProps {
   readonly desk: StewardDesk
 }

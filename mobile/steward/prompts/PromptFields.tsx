@@ -11,12 +11,12 @@ import type { SlotValues } from "./practiceTemplate"
 interface PromptFieldsProps {
   readonly slots: ReadonlyArray<PracticePromptSlot>
   readonly values: SlotValues
-  /** As it will be sent. */
+  /** The text that will be sent. */
   readonly text: string
   readonly onChange: (key: string, text: string) => void
 }
 
-/** The few words that a template needs, and what comes of them. */
+/** The fields for the blanks of a template, with a preview of the text. */
 export function PromptFields({ onChange, slots, text, values }: PromptFieldsProps) {
   const palette = useStewardPalette()
   return (

@@ -30,7 +30,8 @@ export function StewardPromptsModal({ desk }: { readonly desk: StewardDesk }) {
   const [open, setOpen] = useState<OpenPrompt | null>(null)
   const [isSending, setIsSending] = useState(false)
   /**
-   * The prompt that is being sent. Null once the lawyer has left it: the sheet then stays as it is when it has arrived.
+   * The prompt that is being sent. Null once the lawyer has left its page: the sheet then no longer closes when the prompt
+   * arrives.
    */
   const awaited = useRef<OpenPrompt | null>(null)
   if (useDesk(desk, "sheet") !== "prompts") return null

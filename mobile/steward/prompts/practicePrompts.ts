@@ -1,6 +1,6 @@
 import type { PracticeQuickPlay } from "../chat/chatRows"
 
-// What lawyers ask for again and again, ready to be sent.
+// Ready-made requests that lawyers often need.
 
 const ALL = "全部"
 
@@ -16,7 +16,7 @@ export const PRACTICE_CATEGORIES = [
 ] as const
 export type PracticeCategory = (typeof PRACTICE_CATEGORIES)[number]
 
-/** How many there are besides all together. */
+/** The number of categories, without "all". */
 export const PRACTICE_CATEGORY_COUNT = PRACTICE_CATEGORIES.filter((category) => category !== ALL).length
 
 /** Sent at one touch. */
@@ -50,7 +50,7 @@ export const PRACTICE_QUICK_PLAYS: ReadonlyArray<PracticeQuickPlay> = [
 
 /** A blank of a template. */
 export interface PracticePromptSlot {
-  /** As it stands between the template's brackets. */
+  /** The name between the template's brackets. */
   readonly key: string
   readonly label: string
   readonly defaultValue: string
@@ -67,7 +67,7 @@ export interface PracticePrompt {
   readonly slots: ReadonlyArray<PracticePromptSlot>
 }
 
-/** Filled with the case that is looked at. */
+/** The blank that is filled with the name of the current case. */
 export const CASE_KEY = "案名"
 
 const CASE: PracticePromptSlot = { key: CASE_KEY, label: "所属案子", defaultValue: "当前在办案" }

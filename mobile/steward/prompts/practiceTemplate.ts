@@ -1,12 +1,12 @@
 import { addDays, type CalendarDate, formatDateDisplay } from "../../theme/time/calendarDate"
 import { CASE_KEY, type PracticePrompt } from "./practicePrompts"
 
-/** By the names of the blanks. */
+/** The values of a template's blanks, by the blank's name. */
 export type SlotValues = ReadonlyMap<string, string>
 
-/** What has no value stays as it is written, brackets and all. */
+/** Fills in the blanks of a template. A blank without a value keeps its brackets. */
 export const fillPracticeTemplate = (template: string, values: SlotValues): string =>
-  // A function, because a case's name is text, also where it looks like a pattern.
+  // A function, because `replace` would interpret "$" in a case's name.
   template.replace(/\[([^\]]+)\]/g, (slot, key: string) => values.get(key)?.trim() || slot)
 
 const caseOr = (key: string, caseTitle: string | null, otherwise: string): string =>
@@ -24,7 +24,7 @@ const dayOf = (value: string, today: CalendarDate): string => {
   return ago < 0 ? value : formatDateDisplay(addDays(today, -ago))
 }
 
-/** What is sent for the fields as they are. An empty one counts as it was proposed. */
+/** The values that are sent for the fields. An empty field gets its proposed value. */
 export const resolveSlotValues = (
   { slots }: PracticePrompt,
   written: SlotValues,

@@ -1,15 +1,15 @@
 import * as Schema from "effect/Schema"
 import type { AssistantAskOption, AssistantAskView } from "./cardView"
 
-// A card asks one question, or several in a run. Options go by their places: the ids that a computer gives them may
-// repeat.
+// A card asks one question, or several one after the other. Options are identified by their index, because the ids that a
+// computer sends may repeat.
 
 export interface AskStep {
   readonly id: string
   readonly title: string | null
   readonly prompt: string
   readonly multiSelect: boolean
-  /** The lawyer may answer in her own words. */
+  /** True if the lawyer may answer in her own words. */
   readonly allowOther: boolean
   readonly options: ReadonlyArray<AssistantAskOption>
 }
@@ -35,7 +35,7 @@ export const askSteps = (ask: AssistantAskView): ReadonlyArray<AskStep> => {
 }
 
 const StewardAskAnswer = Schema.Struct({
-  /** The places of the chosen options, in the order in which they were chosen. */
+  /** The indexes of the chosen options, in the order in which the lawyer chose them. */
   chosen: Schema.Array(Schema.Int),
   otherText: Schema.String
 })
@@ -45,9 +45,9 @@ export const NO_ANSWER: StewardAskAnswer = { chosen: [], otherText: "" }
 
 /** How far the lawyer is with the questions of a card. */
 const AskProgress = Schema.Struct({
-  /** The place of the question that is shown. */
+  /** The index of the question that is shown. */
   reached: Schema.Int,
-  /** By the places of their questions. */
+  /** The answers, in the order of the questions. */
   answers: Schema.Array(StewardAskAnswer)
 })
 export type AskProgress = typeof AskProgress.Type
@@ -114,7 +114,7 @@ interface SentAnswer {
   readonly text: string | null
 }
 
-/** As the computer takes it: a run of questions is answered with one text. */
+/** The answer in the computer's format. The answers to several questions are sent as one text. */
 export const sentAnswer = (steps: ReadonlyArray<AskStep>, answers: AskProgress["answers"]): SentAnswer => {
   const answerTo = (index: number) => answers[index] ?? NO_ANSWER
   if (steps.length > 1) {

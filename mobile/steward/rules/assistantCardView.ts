@@ -52,12 +52,15 @@ const DEFAULTS: Omit<CardDetails, "title" | "badgeTone" | "primaryLabel"> = {
 
 /** What the phone knows of a case, by the case's id. */
 export interface CaseFacts {
-  /** What it is about. */
+  /** The case's cause of action, such as "民间借贷纠纷". */
   readonly causeOfAction?: (projectId: string) => string | null | undefined
   readonly nameCase?: NameCase
 }
 
-/** All that is written there for the lawyer, whatever its fields are called. Those for programs have no Chinese in them. */
+/**
+ * All texts of the payload that are meant for the lawyer, whatever the fields are called. Texts for programs have no Chinese in
+ * them.
+ */
 const allWords = ({ headline, payload }: CardReading): string => {
   const title = wordsOf(headline, payload["title"])
   const words = Object.entries(payload).flatMap(([name, value]) => {
@@ -68,7 +71,10 @@ const allWords = ({ headline, payload }: CardReading): string => {
   return joined([...new Set(words)], "\n")
 }
 
-/** For a kind without a `read` of its own: the text for the lawyer. Without one, a card to approve shows all its texts. */
+/**
+ * Reads a card whose kind has no `read` of its own. A card to approve shows all its texts for the lawyer, and any other card only
+ * its main text.
+ */
 const readPlain = (reading: CardReading): Partial<CardDetails> => ({
   body: quoteBody(reading.card.class === "confirm" ? allWords(reading) : saidIn(reading.payload))
 })
@@ -127,7 +133,7 @@ export const assistantCardView = (
     isUnclear: isUnclear || isLost || card.version === undefined || isBlank(title, details),
     ...(failed && {
       badgeTone: "danger",
-      // What was warned of holds for another try, too.
+      // The card's warning still holds when the lawyer tries again.
       note: joined([textOf(card.statusNote, "没办成"), noteTone === "danger" ? note : null]),
       noteTone: "danger"
     }),

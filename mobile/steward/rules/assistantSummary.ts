@@ -6,7 +6,7 @@ type ScopedList = "waiting" | "doing" | "doneToday" | "infoCards" | "snoozed" | 
 
 type ScopedAssistant = Required<Pick<VeskoraAssistantSnapshot, ScopedList>>
 
-/** What concerns one case, or everything where none is given. What the steward checks regularly belongs to no case. */
+/** The part of a snapshot that concerns one case, or all of it if no case is given. Routines belong to no case. */
 export const scopeAssistantSnapshot = (
   { doing, doneToday, infoCards = [], routines, snoozed = [], waiting }: VeskoraAssistantSnapshot,
   projectId: string | null

@@ -8,7 +8,8 @@ import {
 } from "../../theme/time/calendarDate"
 import { clockLabel } from "../../theme/time/clockLabel"
 
-// A steward's times are moments, or local minutes such as "2026-12-14T09:30". All that is shown of them is local.
+// A steward writes times as moments with a zone, or as local minutes such as "2026-12-14T09:30". The app shows all of them in
+// local time.
 
 const DAY_LENGTH = "2026-12-14".length
 
@@ -49,7 +50,7 @@ export const formatAssistantDate = (text: string, now: number): string => {
         .trim()
 }
 
-/** For a time that is still to come, such as "今天 14:00". */
+/** A time in the future as text, such as "今天 14:00". */
 export const formatAssistantDateTime = (text: string, now: number): string => {
   const date = parseAssistantTime(text)
   if (date === null) return text
@@ -58,21 +59,23 @@ export const formatAssistantDateTime = (text: string, now: number): string => {
   return hour === null ? day : `${day} ${hour}`
 }
 
-/** For a time that is past. If it was today, the clock time is enough. */
+/** A time in the past as text. If it was today, only the clock time is given. */
 export const formatAssistantClock = (text: string | null | undefined, now: number): string | null => {
   const date = parseAssistantTime(text)
   if (date === null) return null
   return (isSameLocalDay(date, now) && hourOf(text!)) || formatAssistantDateTime(text!, now)
 }
 
-/** The day of a text from before today, which may count the days that are left from there. Null for a text of today. */
+/**
+ * The day on which a text was written, or null if that was today. An older text may say "3 days left", counted from its own day.
+ */
 export const earlierDay = (text: string, now: number): string | null => {
   const date = parseAssistantTime(text)
   const day = date && localDateKey(date)
   return day !== null && day < localDateKey(new Date(now)) ? formatAssistantDate(day, now) : null
 }
 
-/** The day of which a steward speaks when it says "today": it may have said so on an earlier one. */
+/** The day that a steward means by "today". It may have been said on an earlier day. */
 export const saidDay = (today: string, now: number): string => {
   const [day, here] = [writtenDate(today), localDateKey(new Date(now))]
   return day !== null && day < here ? dayLabel(day, here) : "今天"

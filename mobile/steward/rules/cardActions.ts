@@ -3,7 +3,7 @@ import type {
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
 
-/** What a computer lets be decided from a phone. */
+/** Which decisions a computer accepts from a phone. */
 export interface AssistantActionPolicy {
   readonly actions: boolean
   readonly approveKinds: ReadonlyArray<string>
@@ -21,11 +21,11 @@ export const assistantActionPolicy = (
 
 export interface AssistantCardActions {
   readonly approve: boolean
-  /** It can be put aside or turned down. */
+  /** True if the card can be put off or declined. */
   readonly defer: boolean
   readonly retry: boolean
   readonly undo: boolean
-  /** The lawyer copies the text and sends it herself. */
+  /** True if the lawyer can only copy the text, and sends it herself. */
   readonly copyOnly: boolean
 }
 

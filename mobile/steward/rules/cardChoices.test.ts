@@ -8,7 +8,7 @@ interface Given {
   readonly payload?: object
   readonly fields?: Partial<VeskoraAssistantCard>
   readonly choices?: Partial<CardChoices>
-  /** The computer lets nothing be approved from here. */
+  /** True if the computer accepts no approvals from a phone. */
   readonly isClosed?: boolean
 }
 

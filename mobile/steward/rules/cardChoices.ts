@@ -4,8 +4,8 @@ import * as Schema from "effect/Schema"
 import type { AssistantCardActions } from "./cardActions"
 import type { AssistantCardViewModel } from "./cardView"
 
-// What the lawyer has chosen on a card, and what comes of pressing its button. Wordings, facts and steps go by their
-// places: the ids that a computer gives them may repeat.
+// What the lawyer has chosen on a card, and what its button does with that. Wordings, facts and steps are identified by their
+// index, because the ids that a computer sends may repeat.
 
 const Places = Schema.Array(Schema.Int)
 
@@ -14,12 +14,12 @@ const CaseSelection = Schema.Struct({ projectId: Schema.String, title: Schema.St
 export type CaseSelection = typeof CaseSelection.Type
 
 export const CardChoices = Schema.Struct({
-  /** Absent until one is chosen. */
+  /** The index of the chosen wording. Absent until the lawyer chooses one. */
   variant: Schema.optionalKey(Schema.Int),
-  /** In the order in which they were ticked. */
+  /** The indexes of the ticked facts, in the order in which they were ticked. */
   facts: Places,
   triageActions: Places,
-  /** Null for the one that the steward proposes. */
+  /** The case that the lawyer has chosen, or null for the one that the steward proposes. */
   picked: Schema.NullOr(CaseSelection),
   scope: Schema.Literals(["case", "global"])
 })
@@ -30,7 +30,7 @@ export const isCardChoices = Schema.is(CardChoices)
 const placesWhere = <Entry>(entries: ReadonlyArray<Entry>, is: (entry: Entry) => boolean) =>
   entries.flatMap((entry, place) => (is(entry) ? [place] : []))
 
-/** As the steward proposes it. */
+/** The steward's own proposal, as the choices that the card starts with. */
 export const proposedChoices = ({ autonomyFlow, facts, triage }: AssistantCardViewModel): CardChoices => ({
   facts: placesWhere(facts, ({ accepted }) => accepted),
   triageActions: placesWhere(triage?.actions ?? [], ({ selected }) => selected),
@@ -70,9 +70,9 @@ export const chosenScope = ({ choices, view }: Pick<ChosenCard, "choices" | "vie
 
 export interface PrimaryAction {
   readonly label: string
-  /** False while something is still to be chosen. */
+  /** False while the lawyer still has to choose something. */
   readonly isReady: boolean
-  /** Null for what is only copied. */
+  /** Null if the button only copies a text. */
   readonly decision: "approve" | "retry" | null
   readonly patch?: VeskoraAssistantDecisionPatch
   readonly copy?: { readonly text: string; readonly toast: string }
@@ -82,7 +82,7 @@ export interface PrimaryAction {
 const idsAt = (entries: ReadonlyArray<{ readonly id: string }>, places: ReadonlyArray<number>) =>
   places.flatMap((place) => entries[place]?.id ?? [])
 
-/** Of two facts or steps with one id, the computer can't be told which one was ticked. */
+/** Whether two facts or steps share a ticked id, so that the computer could not tell which one is meant. */
 export const isAmbiguous = ({
   choices,
   view: { facts, triage }
@@ -136,7 +136,7 @@ const copyOf = (chosen: ChosenCard): PrimaryAction["copy"] => {
     : undefined
 }
 
-/** Null where the card is decided at the computer. */
+/** What the card's main button does. Null if the card must be decided at the computer. */
 export const primaryAction = (chosen: ChosenCard, actions: AssistantCardActions): PrimaryAction | null => {
   const { card, view } = chosen
   if (view.isUnclear || isAmbiguous(chosen)) return null
@@ -152,7 +152,7 @@ export const primaryAction = (chosen: ChosenCard, actions: AssistantCardActions)
   }
   const label = view.primaryLabel ?? "批准"
   const copy = copyOf(chosen)
-  // Without an id, the computer can't be told which wording was chosen.
+  // A wording without an id can't be named to the computer.
   const isTold = chosenVariant(chosen)?.id !== ""
   if (actions.approve && isTold) {
     return { label, isReady, decision: "approve", ...sent, ...(copy && { copy }) }

@@ -11,7 +11,7 @@ import { primaryAction, proposedChoices } from "./cardChoices"
 
 const NOW = new Date(2026, 11, 25, 9).getTime()
 
-/** Of a card that her computer lets her approve: what she reads, and what the buttons on it and in the day's list say. */
+/** What the lawyer reads on a card that she may approve, and the labels of its button on the card and in the day's list. */
 const seen = (kind: string, payload: unknown, fields: Partial<VeskoraAssistantCard> = {}) => {
   const card: VeskoraAssistantCard = {
     id: "card",
@@ -46,7 +46,7 @@ const seen = (kind: string, payload: unknown, fields: Partial<VeskoraAssistantCa
 
 const AT_COMPUTER = [null, null]
 const twice = (label: string) => [label, label]
-/** A warning has to be read first. */
+/** A card with a warning has no button in the day's list, because the warning must be read first. */
 const warned = (label: string) => [label, null]
 
 const hits = (value: unknown) => ({ hits: value })

@@ -1,6 +1,6 @@
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 
-/** The first that fits the name of the kind: newer kinds are named like those that they are akin to. */
+/** The first pattern that matches a kind gives its symbol. This also covers newer kinds, which have similar names. */
 const SYMBOLS: ReadonlyArray<readonly [kind: RegExp, symbol: SymbolName]> = [
   [/schedule|hearing/, "calendar"],
   [/deadline|reminder|statute/, "clock"],

@@ -7,9 +7,9 @@ type BadgeTone = "signal" | "danger" | "neutral"
 export interface CardRow {
   readonly label: string
   readonly value: string
-  /** It no longer holds. */
+  /** True if the value no longer holds. */
   readonly struck?: boolean
-  /** All that stands behind it, such as the text of a new file. */
+  /** The whole text that stands behind the row, such as that of a new file. */
   readonly detail?: string
 }
 
@@ -72,13 +72,13 @@ export interface CardDetails {
   readonly note: string | null
   readonly noteTone: "muted" | "danger"
   readonly primaryLabel: string | null
-  /** The app can't tell all that would be done, so that it can't be allowed here. */
+  /** True if the app can't tell all that would be done. The card can't be approved here then. */
   readonly isUnclear: boolean
   /** The letter that the main button puts on the clipboard. */
   readonly copy: string | null
-  /** The id is empty where the computer gives none: then it can't be told which one was chosen. */
+  /** The texts to choose from. An id is empty where the computer gives none: then it can't be told which one was chosen. */
   readonly variants: ReadonlyArray<{ readonly id: string; readonly label: string; readonly text: string }>
-  /** The place of the one that the steward proposes. */
+  /** The index of the text that the steward proposes. */
   readonly selectedVariant: number
   /** The time of what is to be approved, for places that otherwise show only a small tile. */
   readonly when: string | null
@@ -123,12 +123,12 @@ export interface AssistantCardViewModel extends CardDetails {
   readonly kind: string
   readonly kindTitle: string
   readonly projectId: string | null
-  /** With its computer, where that has to be said. */
+  /** The name of the case, with its computer where that has to be said. */
   readonly projectTitle: string | null
   readonly caseBadge: string | null
   readonly sources: ReadonlyArray<{ readonly label: string; readonly typeTag: string | null }>
   readonly failed: boolean
-  /** The day on which it was brought, where that is past: its texts may count the days from there. */
+  /** The day on which the card was brought, where that is past: its texts may count the days from there. */
   readonly saidOn: string | null
   /** When a card that was put off comes back. */
   readonly comesBack: string | null
@@ -143,10 +143,10 @@ export interface CardReading {
   readonly kindTitle: (kind: string) => string | null
 }
 
-/** One kind of card. What it leaves out is as on any card. */
+/** One kind of card. Fields that it leaves out are as on any card. */
 export interface CardKind {
   readonly title: string
-  /** Says what the lawyer allows by pressing it. */
+  /** The label of the main button. It says what the lawyer allows by pressing it. */
   readonly approve?: string
   readonly tone?: BadgeTone
   readonly read?: (reading: CardReading) => Partial<CardDetails>

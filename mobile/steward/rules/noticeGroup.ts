@@ -5,7 +5,7 @@ import { joined } from "./payload"
 
 export interface StewardInfoItem {
   readonly id: string
-  /** What kind of notice it is. */
+  /** The title of the notice's kind, such as "期限预警". */
   readonly badge: string
   readonly tone: string
   readonly title: string
@@ -15,10 +15,13 @@ export interface StewardInfoItem {
   readonly onDismiss?: (() => void) | undefined
 }
 
-/** What goes well is told elsewhere. */
+/** Kinds that report success. Other parts of the screen show them. */
 const TOLD_ELSEWHERE = new Set(["progress", "receipt"])
 
-/** A notice asks for no decision. One of a kind that this app doesn't know may be a warning. */
+/**
+ * Whether a card is a notice, which asks for no decision. A kind that this app doesn't know counts too, because it may be a
+ * warning.
+ */
 export const isNotice = ({ kind }: VeskoraAssistantCard): boolean => !TOLD_ELSEWHERE.has(kind)
 
 export const noticeItem = (
@@ -45,7 +48,7 @@ const FIRST_NOTICES = 3
 
 const caseOf = ({ caseTitle }: StewardInfoItem): string => caseTitle?.trim() ?? ""
 
-/** Notices that came one after the other, the latest first. Given oldest first, and never none. */
+/** Groups notices that follow one another. `items` has at least one, oldest first; the rows show the latest first. */
 export const noticeGroup = (items: ReadonlyArray<StewardInfoItem>, showsAll: boolean) => {
   const latest = items.toReversed()
   const shown = showsAll ? latest : latest.slice(0, FIRST_NOTICES)
@@ -55,7 +58,7 @@ export const noticeGroup = (items: ReadonlyArray<StewardInfoItem>, showsAll: boo
     badge: latest.every(({ badge }) => badge === first!.badge) ? first!.badge : "助理提醒",
     isDanger: items.some(({ tone }) => tone === "danger"),
     newestTitle: first!.title,
-    /** Said once, above all of them. */
+    /** The case that all visible rows are about. It is named once, above them. */
     caseTitle: ofOneCase ? caseOf(first!) || null : null,
     rows: shown.map((item, index) => {
       const isNamedAbove = ofOneCase || (index > 0 && caseOf(shown[index - 1]!) === caseOf(item))

@@ -1,13 +1,13 @@
 import { readableText } from "@quarnix/contracts/readableText"
 import { fieldsOf, type JsonObject, trimmed } from "@quarnix/shared/jsonFields"
 
-// What a card holds depends on its kind, and a steward may leave any of it out, or write it in a form of its own. What the
-// lawyer reads is taken as it comes. What is compared, sent or sent back has to be as it was agreed.
+// The fields of a card depend on its kind. A steward may leave any of them out, or write them in another form. Text that the
+// lawyer only reads is accepted in any form. Values that are compared or sent must have the agreed form.
 
-/** The first that says something. Only texts count. */
+/** The first value that is a text and not empty. */
 export const textOf = (...values: ReadonlyArray<unknown>): string => firstOf(values, trimmed)
 
-/** The same for what is only read: a number, a list or a record says something too. */
+/** Like `textOf`, but also accepts numbers, lists and records. Only for text that the lawyer just reads. */
 export const wordsOf = (...values: ReadonlyArray<unknown>): string => firstOf(values, readableText)
 
 const firstOf = (values: ReadonlyArray<unknown>, read: (value: unknown) => string | undefined): string => {
@@ -18,7 +18,7 @@ const firstOf = (values: ReadonlyArray<unknown>, read: (value: unknown) => strin
   return ""
 }
 
-/** The first longer text that says something. A list has its paragraphs. */
+/** The first value that has readable text. A list is read as paragraphs. */
 export const proseOf = (...values: ReadonlyArray<unknown>): string =>
   firstOf(values, (value) =>
     listOf(value)
@@ -26,7 +26,7 @@ export const proseOf = (...values: ReadonlyArray<unknown>): string =>
       .join("\n")
   )
 
-/** A text that leaves the app, or is written on the computer: all of it, or nothing. */
+/** A text that is sent to somebody or written to a file. Empty unless all of it can be read. */
 export const letterOf = (value: unknown): string => {
   const paragraphs = listOf(value)
   return paragraphs.every((each) => typeof each === "string") ? paragraphs.join("\n").trim() : ""
@@ -35,11 +35,11 @@ export const letterOf = (value: unknown): string => {
 /** The text of a card whose kind has no fields of its own for it. */
 export const saidIn = ({ content, detail, text }: JsonObject): string => proseOf(text, content, detail)
 
-/** An agent may put a "no" between quotation marks, where it would pass for a yes. */
+/** Whether a value means "no". Agents may write "false" as a text, which would count as true. */
 export const isNo = (value: unknown): boolean =>
   value === false || value === 0 || (typeof value === "string" && /^\s*(?:false|no|0|否)\s*$/i.test(value))
 
-/** A list of one may come without its brackets. */
+/** The entries of a list. Agents may write a single entry without a list around it. */
 export const listOf = (value: unknown): ReadonlyArray<unknown> => {
   if (Array.isArray(value)) return value
   return value == null || value === "" ? [] : [value]
@@ -58,7 +58,7 @@ export const missingNote = (given: unknown, read: number, unit: string): string 
   return missing > 0 ? `另有 ${missing} ${unit}没有读出，请到电脑上查看。` : null
 }
 
-/** What was offered for an answer and can't be tapped, in words. */
+/** A note about offered answers that can't be shown as options. */
 export const untapped = (given: unknown, options: ReadonlyArray<unknown>): string | null =>
   Array.isArray(given) ? missingNote(given, options.length, "个选项") : wordsOf(given) || null
 
@@ -73,7 +73,7 @@ const LOOKED =
 const NOTHING =
   "(?:无|没有|不存在|不构成|不(?=冲突)|(?:未|没有)(?:发现|检出|检索到|查到|命中|见))(?:任何)?(?:利益|时间|日程)?(?:冲突|利冲|命中)?(?:记录|情形|情况)?"
 
-/** That there is nothing, and no more than that: "无明显冲突" and "未检索" are warnings. */
+/** Matches a text that says "no conflicts" and nothing else. "无明显冲突" and "未检索" do not match: they are warnings. */
 const ALL_WELL = new RegExp(
   `^(?:${LOOKED}${NOTHING}|none(?: found)?|no(?: conflicts?)?(?: found)?|n/a|false|0|[-–—/]+)[。.]?$`,
   "i"
@@ -91,7 +91,7 @@ const warningsIn = (value: unknown): ReadonlyArray<Warning> =>
     return isNone && entry !== true ? [] : [{ text: text || "一处没有写明的事项", fields }]
   })
 
-/** Stewards call them by several names. */
+/** The names under which stewards list conflicts. */
 const CONFLICTS = /^(?:conflicts?|(?:conflict_?)?hits?)$/i
 
 /** The conflicts that a card names. Null if it says nothing about conflicts. The same one may come under two names. */
@@ -108,7 +108,7 @@ export const conflictsIn = (payload: JsonObject): ReadonlyArray<Warning> | null 
 
 const FIGURES = /^-?(?:\d+|\d{1,3}(?:,\d{3})+)(?:\.\d+)?$/
 
-/** Also of a text that is nothing but a number. */
+/** The value as a number. A text counts if it is nothing but a number, such as "12,000". */
 export const numberOf = (value: unknown): number | null => {
   const number =
     typeof value === "string" && FIGURES.test(value.trim()) ? Number(value.replaceAll(",", "")) : value

@@ -16,7 +16,7 @@ interface AssistantRowView {
   readonly subtitle: string | null
 }
 
-/** `waits` says for what it waits, while its computer has not heard of it. */
+/** `waits` names what the card waits for while its computer can't be reached. */
 export const doingRowView = (
   card: VeskoraAssistantCard,
   { projectTitle, title }: AssistantCardViewModel,

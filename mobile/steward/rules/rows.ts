@@ -2,7 +2,7 @@ import type { CardBody, CardRow, ReceiptTile } from "./cardView"
 
 const NONE: CardBody = { type: "none" }
 
-/** No row where there is nothing to say. */
+/** A labelled row, or none if there is nothing to show. */
 export const row = (
   label: string,
   value: string,

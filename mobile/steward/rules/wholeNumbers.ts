@@ -4,17 +4,20 @@ const BEFORE_DAY = /(月)(\s*)(?=\d)/g
 
 const held = (_: string, before: string, space: string) => `${before}${space === "" ? "\u2060" : "\u00A0"}`
 
-/** Keeps "3–5", "30 天" and "12月25日" on one line. For what is read, never for what is copied or opened. */
+/**
+ * Keeps "3–5", "30 天" and "12月25日" on one line by adding invisible characters. Only for text that is shown, never for text that
+ * is copied or opened.
+ */
 export const withWholeNumbers = (text: string): string =>
   text.replace(RANGE, "$1\u2060$2\u2060$3").replace(BEFORE_UNIT, held).replace(BEFORE_DAY, held)
 
-/** Not the day of "3月5日", nor a part of "2026-03-05" or "0871-6310". */
+/** Matches a number with its unit, such as "30 天". The day in "3月5日" and parts of "2026-03-05" or "0871-6310" don't match. */
 const COUNT = /(?<![\d\-–—月])(\d+)(?:([-–—])(\d+))?( *)(?=[天日项件个次名份页])/g
 const BLANK_BEFORE_UNIT = /(\d) +(?=[年月日条万元起])/g
 
 /**
- * The same for a text that may also be copied. Dates, sums and case numbers get no invisible characters there, or a
- * search for them elsewhere would find nothing.
+ * Like `withWholeNumbers`, for a text that may also be copied. Dates, sums and case numbers get no invisible characters, because
+ * a search for the copied text would find nothing.
  */
 export const withWholeCounts = (text: string): string =>
   text

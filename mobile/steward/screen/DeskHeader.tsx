@@ -15,7 +15,7 @@ interface DeskHeaderProps {
   readonly isSeen: boolean
 }
 
-/** The header of a steward that is known: over its conversation about a case, with that case's name. */
+/** The header above an open steward. A conversation about one case has the case's name in it. */
 export function DeskHeader({ desk, isSeen }: DeskHeaderProps) {
   const { environmentId } = desk
   const tab = useDesk(desk, "tab")

@@ -26,7 +26,7 @@ interface NothingKnownProps {
   readonly failing?: string | null
 }
 
-/** In place of a steward that has not been heard of: it is on its way, or cannot be had, or was never there. */
+/** Shown in place of a steward that has not answered yet: says whether it is loading, can't be reached, or does not exist. */
 export function NothingKnown({ failing = null, isExpected = false }: NothingKnownProps) {
   const computers = useAtomValue(assistantComputersAtom)
   const isTooOld = computers.some((computer) => computer.isTooOld)

@@ -26,7 +26,7 @@ const useAge = (environmentId: string): string => {
     : ""
 }
 
-/** Says that what is shown is not of this moment. */
+/** Says that the screen may be out of date, and how old its content is. */
 export function OfflineBanner({ desk }: { readonly desk: StewardDesk }) {
   const { environmentId } = desk
   const palette = useStewardPalette()

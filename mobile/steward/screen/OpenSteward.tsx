@@ -39,7 +39,7 @@ export function OpenSteward(props: OpenStewardProps) {
       project: firstTab === "chat" ? givenProject : null
     })
   )
-  // What the cards' cases are about.
+  // Fetches the cases, because the cards show each case's cause of action.
   useKnown([caseListAtom({ environmentId: EnvironmentId.make(environmentId), input: {} })], isSeen)
   useWatchedKeyboard(desk)
   const dictation = useDictation(desk)

@@ -13,7 +13,7 @@ interface StewardChoiceProps {
   readonly isSeen: boolean
 }
 
-/** Says on which computer the steward is that the page shows, and leads to those on the others. */
+/** Names the computer whose steward is shown, and lets the lawyer switch to another one. */
 export function StewardChoice({ isSeen, shown }: StewardChoiceProps) {
   const stewards = useAtomValue(stewardsAtom)
   const { environments } = useTabEnvironments()

@@ -24,10 +24,10 @@ import { scaledStewardText } from "../look/textScale"
 const STEWARD_HEADER_SOLID_GAP = 4
 const STEWARD_HEADER_FEATHER_HEIGHT = 24
 const TAB_LETTERS = { size: 14, count: 8 }
-/** All that stands in the header's row beside the letters of its tabs, and a point for each: systems may round them up. */
+/** The width of everything beside the tabs' letters, plus one point for each letter because systems may round widths up. */
 const BESIDE_LETTERS = 136 + TAB_LETTERS.count
 
-/** The header has a height of its own. The largest letters that can be chosen for this app still fit into it. */
+/** How much the header's letters may grow. Its height is fixed, and fits the largest size that can be chosen in this app. */
 const useHeaderGrowth = (): number => MAX_BASE_FONT_SIZE / useAppearancePreferences().appearance.baseFontSize
 
 /** On a narrow phone, and with large letters, the tabs stand closer: the buttons beside them keep their place. */
@@ -48,7 +48,7 @@ const STEWARD_HEADER_TABS = [
 interface TabButtonProps {
   readonly label: string
   readonly isActive: boolean
-  /** Something waits there. */
+  /** True if something waits on that page. */
   readonly isMarked: boolean
   readonly onPress: () => void
 }
@@ -118,7 +118,7 @@ function Titles({ subtitle, title }: { readonly title: string; readonly subtitle
   )
 }
 
-/** Leads to the steward's centre, where there is one. */
+/** Makes its content a button that opens the steward's centre. If there is none, the content is not a button. */
 function ToCenter({
   children,
   label,
@@ -146,12 +146,12 @@ function ToCenter({
 
 interface StewardHeaderProps {
   readonly activeTab: StewardTab
-  /** Takes the place of the tabs. */
+  /** Shown in place of the tabs. */
   readonly caseTitle?: string | null
   readonly caseSubtitle?: string | null
-  /** Something waits for the lawyer. */
+  /** True if something waits for the lawyer. */
   readonly isAwaited?: boolean
-  /** The steward is at work. */
+  /** True while the steward is working. */
   readonly liveActive?: boolean
   readonly avatarUrl?: string | null
   readonly onLeftPress: () => void
@@ -178,14 +178,14 @@ export function StewardHeader({
   const top = useHeaderTop()
   const rowBelowHeight = useRowBelowHeight()
   const solidHeight = useStewardHeaderBottom(rowBelow !== null) + STEWARD_HEADER_SOLID_GAP
-  // What is typed, and what it answers, need the room more. The header is back as soon as the keyboard has closed.
+  // While the lawyer types on a low screen, the conversation needs the header's room. It comes back when the keyboard closes.
   if (useIsFlat()) return null
   return (
     <View
       pointerEvents="box-none"
       style={{
         position: "absolute",
-        // It comes before the pages in the tree, so that screen readers and the keyboard reach it first.
+        // The header comes before the pages in the tree, so that screen readers and the keyboard reach it first.
         zIndex: 1,
         top: 0,
         left: 0,

@@ -38,7 +38,7 @@ export default function StewardRouteScreen() {
   const [showcase, setShowcase] = useState({ asked, isOpen: asked })
   if (showcase.asked !== asked) setShowcase({ asked, isOpen: asked })
   const closeShowcase = () => (asked ? goBack() : setShowcase({ asked, isOpen: false }))
-  // The way back leads to the steward too, if the samples were opened from there.
+  // Going back from the samples closes them if they were opened from the steward.
   useBackInstead(showcase.isOpen && !asked, closeShowcase)
   const place = {
     environmentId: given("environmentId"),

@@ -8,7 +8,7 @@ import { OpenSteward } from "./OpenSteward"
 import { StewardHeader } from "./StewardHeader"
 
 interface StewardScreenProps {
-  /** Whose steward. Null: the app finds one. */
+  /** The computer whose steward is shown. Null: the app chooses one. */
   readonly environmentId: string | null
   readonly projectId: string | null
   readonly projectTitle: string | null

@@ -14,20 +14,20 @@ import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { StewardText } from "../look/StewardText"
 
 const MARGIN = 10
-/** As a part of the window's height, so that some of the screen behind the sheet stays visible. */
+/** The sheet's largest height, as a fraction of the window's. Some of the screen behind it stays visible. */
 const LARGEST_PART = 0.8
 const SMALLEST_HEIGHT = 160
-/** Below that everything scrolls together: a header that stays would leave no room for the rest. */
+/** In a lower sheet the header scrolls too, because it would leave no room for the rest. */
 const COMPACT_HEIGHT = 340
 
 interface SheetHeaderProps {
   readonly title: string
   readonly subtitle?: string | undefined
-  /** Before the title. */
+  /** Shown before the title. */
   readonly leading?: ReactNode
-  /** Makes this a page of the sheet from which one goes back. */
+  /** For a page of the sheet: goes back to the page before it. */
   readonly onBack?: (() => void) | undefined
-  /** Names the button, and the dimmed screen behind the sheet. */
+  /** The label of the close button, and of the dimmed screen behind the sheet, which closes it too. */
   readonly closeLabel: string
   readonly onClose: () => void
 }
@@ -113,7 +113,7 @@ export function StewardSheet({ children, footer, ...header }: StewardSheetProps)
           }}
         >
           {!isCompact && <SheetHeader {...header} />}
-          {/* Another page begins at its top. */}
+          {/* The key makes each page of the sheet start at its top. */}
           <ScrollView
             key={header.title}
             className="min-h-0 shrink grow-0"

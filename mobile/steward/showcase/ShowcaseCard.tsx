@@ -13,7 +13,7 @@ import { SHOWCASE, type ShowcaseDecisions } from "./useShowcaseDecisions"
 
 const KINDS = STEWARD_SAMPLES.flatMap(({ card }) => card?.kind ?? [])
 
-/** As of a computer that lets as much as possible be decided from a phone. */
+/** What a computer allows that accepts all decisions from a phone. */
 const SHOWCASE_POLICY: AssistantActionPolicy = { actions: true, approveKinds: KINDS, undoKinds: KINDS }
 
 interface ShowcaseCardProps {

@@ -38,7 +38,7 @@ interface RowProps {
 }
 
 interface DoingRowProps extends RowProps {
-  /** The computer has not heard of it yet. */
+  /** True while the decision waits on the phone, because the computer can't be reached. */
   readonly isQueued: boolean
 }
 

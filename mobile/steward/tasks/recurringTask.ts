@@ -5,7 +5,7 @@ import { executionLabel, recurringFrequencyLabel } from "../rules/labels"
 import { joined } from "../rules/payload"
 
 interface ComputersDay {
-  /** As the computer says, whose clock runs the task; null once that day is past. */
+  /** Today's date as the computer gave it, since the task runs by the computer's clock. Null once that day is over. */
   readonly today: string | null
   readonly now: number
 }
@@ -16,7 +16,7 @@ const nextOf = (nextDate: string, { now, today }: ComputersDay): string => {
   return day === null ? nextDate : dayLabel(day, localDateKey(new Date(now)))
 }
 
-/** How often, by whom, where and when next. */
+/** The details of a recurring task in one line: how often it runs, whether by itself, for which case, and when next. */
 export const recurringTaskMeta = (task: VeskoraAssistantRecurringTask, day: ComputersDay): string => {
   const { executionMode, frequency, nextDate, projectTitle, scope, startsAt, status } = task
   return joined([

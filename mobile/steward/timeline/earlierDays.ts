@@ -28,7 +28,7 @@ export const mergeStewardHistoryMessages = (
   return [...days.flatMap(([, messages]) => messages).filter(isNew), ...ownLive].toSorted(compareMessages)
 }
 
-/** The latest day of which more was said than is shown. */
+/** The latest day that has more messages than are shown. */
 export const nextEarlierDay = (
   days: ReadonlyArray<VeskoraAssistantHistoryDaySummary>,
   loaded: StewardHistory,

@@ -4,8 +4,8 @@ import type {
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { parseAssistantTime } from "../rules/assistantTime"
 
-// A card stands beside the message that it belongs to. Where the steward does not say which that is, the times do: a
-// card comes a little before the answer that speaks of it, and clocks differ by a second or two.
+// A card stands beside the message that it belongs to. If the steward does not name that message, the times decide: a card is
+// made shortly before the answer that mentions it, and clocks differ by a second or two.
 
 export interface StewardTimelineInput {
   /** Oldest first. */
@@ -15,7 +15,7 @@ export interface StewardTimelineInput {
   readonly doingCards?: ReadonlyArray<VeskoraAssistantCard>
   readonly infoCards?: ReadonlyArray<VeskoraAssistantCard>
   readonly doneTodayCards: ReadonlyArray<VeskoraAssistantCard>
-  /** The id of the message after which a card stands, by the card's id, whatever the times of both. */
+  /** The id of the message that a card follows, by the card's id. Overrides the times. */
   readonly cardMessageIds?: Readonly<Record<string, string | null>> | undefined
 }
 
@@ -35,7 +35,7 @@ interface StewardCardRow {
 
 type StewardTimelineRow = StewardMessageRow | StewardCardRow
 
-/** Cards of one moment stand in this order. */
+/** The order of cards that have the same time. */
 const RANK: Readonly<Record<StewardCardRowKind, number>> = {
   ask: 0,
   confirm: 1,
@@ -89,7 +89,7 @@ const BEFORE_ALL = -1
 
 /** Returns a function that finds the last message written by a given time. The times may be in any order. */
 const lastBy = (times: ReadonlyArray<number | null>): ((time: number) => number) => {
-  // From each message on, the earliest: these are in order.
+  // For each message, the earliest time from there on. These times are in order, so they can be searched.
   const earliest = times.map((time) => time ?? Infinity)
   for (let index = earliest.length - 2; index >= 0; index--) {
     earliest[index] = Math.min(earliest[index]!, earliest[index + 1]!)
@@ -106,7 +106,7 @@ const lastBy = (times: ReadonlyArray<number | null>): ((time: number) => number)
   }
 }
 
-/** After which message a card stands. Null for a notice that is older than all that is shown. */
+/** The index of the message that a card follows. Null for a notice that is older than all shown messages. */
 const placeOf = (
   { kind, time }: TaggedCard,
   messages: ReadonlyArray<VeskoraAssistantMessage>,

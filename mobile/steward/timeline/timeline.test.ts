@@ -6,9 +6,9 @@ import { expect, it } from "vitest"
 import { mergeStewardHistoryMessages, nextEarlierDay } from "./earlierDays"
 import { buildStewardTimeline, type StewardTimelineInput } from "./stewardTimeline"
 
-// Where the test runs: days are those of the phone.
+// In local time, because the app groups messages by the phone's days.
 const NINE = new Date(2026, 11, 14, 9).getTime()
-/** So many seconds after nine. */
+/** The time that many seconds after nine. */
 const at = (seconds: number) => new Date(NINE + seconds * 1000).toISOString()
 
 const said = (

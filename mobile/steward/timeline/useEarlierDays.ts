@@ -40,7 +40,7 @@ export const useEarlierDays = (
     messages: earlier.length === 0 ? live : [...earlier, ...live],
     next,
     isLoading: loading === conversation,
-    /** All that there is has been fetched. */
+    /** True once all earlier days have been fetched. */
     isExhausted: next === null && earlier.length > 0,
     load
   }

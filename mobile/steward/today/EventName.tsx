@@ -7,7 +7,7 @@ import { StewardText } from "../look/StewardText"
 /** The least width of the name, in letters. Where the day and hour leave less, the name stands below them. */
 const LEAST_WIDTH = 6
 
-/** Many cases have a first hearing: an event is known by its case. */
+/** Shows an event with the name of its case, because many cases have a "first hearing". */
 export function EventName({ item: { caseName, title } }: { readonly item: WorkbenchItem }) {
   const { letterSize } = useAppearancePreferences()
   const numberOfLines = letterSize > DEFAULT_BASE_FONT_SIZE ? 3 : 1

@@ -39,11 +39,11 @@ function Next({ item }: { readonly item: WorkbenchItem }) {
 
 interface ScheduleCardProps extends PresentTime {
   readonly items: ReadonlyArray<WorkbenchItem>
-  /** Every computer has told of its dates. */
+  /** True once every computer has sent its dates. */
   readonly isAllKnown: boolean
 }
 
-/** Where the lawyer has to be next. */
+/** The lawyer's next appointments. */
 export function ScheduleCard({ isAllKnown, items, nowMinutes, today }: ScheduleCardProps) {
   const palette = useStewardPalette()
   const [next, then] = comingEvents(items, { nowMinutes, today })

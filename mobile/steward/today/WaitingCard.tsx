@@ -111,7 +111,7 @@ export function WaitingCard({ desk, now }: StewardPageProps & { readonly now: nu
   if (cards.length === 0) return null
   const proposals = cards.filter((card) => !isQuestion(card))
   const shown = proposals.slice(0, FIRST_ROWS)
-  /** In the order of the conversation. */
+  /** Sorted as in the conversation. */
   const rest = [...cards.filter(isQuestion), ...proposals.slice(FIRST_ROWS)].toSorted((a, b) =>
     compareText(a.createdAt, b.createdAt)
   )

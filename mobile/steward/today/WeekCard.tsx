@@ -85,7 +85,7 @@ function DayItem({ item }: { readonly item: WorkbenchItem }) {
 
 interface WeekCardProps {
   readonly items: ReadonlyArray<WorkbenchItem>
-  /** Every computer has told of its dates. */
+  /** True once every computer has sent its dates. */
   readonly isAllKnown: boolean
   readonly today: string
 }

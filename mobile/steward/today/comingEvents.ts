@@ -24,7 +24,10 @@ const isAhead = (
   return begins === null || begins >= nowMinutes - GRACE_MINUTES
 }
 
-/** The next event and the one after it. What takes all day comes after what has its hour, and what lasts for months after all else. */
+/**
+ * The next event and the one after it. On the same day, events with a time come before those that last all day. Events that last
+ * for months come after all others.
+ */
 export const comingEvents = (
   items: ReadonlyArray<WorkbenchItem>,
   time: PresentTime

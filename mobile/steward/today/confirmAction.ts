@@ -11,7 +11,7 @@ const hasChoices = ({ autonomyFlow, facts, noteFile, triage }: AssistantCardView
 const warns = ({ badgeTone, conflictHits, noteTone }: AssistantCardViewModel): boolean =>
   badgeTone === "danger" || noteTone === "danger" || conflictHits.length > 0
 
-/** What one press does to a card of which only a row is seen. Null: it leads to the card. */
+/** What the button in a card's row does. Null if the card has to be opened first. */
 export const confirmAction = (
   card: VeskoraAssistantCard,
   view: AssistantCardViewModel,

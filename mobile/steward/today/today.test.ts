@@ -47,7 +47,7 @@ it("the week begins today, goes on over the month's end, and marks what is open"
     ["四", "6月4日"],
     ["五", "6月5日"]
   ])
-  // However much there is to do, the hearing is seen.
+  // The hearing is shown first, however much else there is to do.
   expect(days[1]!.items.map(({ eventKind }) => eventKind)).toEqual(["hearing", "deadline", null])
 })
 

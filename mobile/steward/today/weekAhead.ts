@@ -12,7 +12,7 @@ export interface TodayWeekDay {
   readonly dayNum: number
   readonly monthDay: string
   readonly isToday: boolean
-  /** What is still open, and first of all what cannot be put off. */
+  /** The day's open items. Hearings and deadlines come first, because they can't be put off. */
   readonly items: ReadonlyArray<WorkbenchItem>
   readonly marks: ReadonlyArray<WeekMark>
 }

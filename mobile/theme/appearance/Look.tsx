@@ -70,7 +70,7 @@ export function Look({
   save,
   children
 }: {
-  /** Null until it has been read. */
+  /** The look that the user chose. Null until it has been read. */
   readonly chosen: ThemePreferences | null
   readonly save: (patch: ThemePreferencesPatch) => void
   readonly children: ReactNode
@@ -81,7 +81,7 @@ export function Look({
   const layoutEnabled = chosen?.materialYouStyleLayoutEnabled ?? false
   const system = useSyncExternalStore(systemAppearance.subscribe, systemAppearance.current)
   const systemColorPalettes = useSystemColorPalettes()
-  // Not from `useWindowDimensions`: that changes with the size of the window too, and the font scale hardly ever does.
+  // `useWindowDimensions` would also draw the app anew whenever the window changes its size. The font scale hardly ever changes.
   const systemFontScale = useSyncExternalStore(onDimensions, PixelRatio.getFontScale)
 
   const themeAppearance = themeMode === "system" ? system : themeMode
@@ -97,7 +97,7 @@ export function Look({
     () => new AppearanceControl({ carryOut, systemAppearance: systemAppearance.current })
   )
 
-  // Without dependencies on purpose: it also has to run when a choice that could not be saved was taken back.
+  // This effect has no dependencies on purpose: it also has to run when a choice that could not be saved was taken back.
   useLayoutEffect(() => control.drawn(runtimeState, themeIds))
   const background = themeVariables["--color-status-bar"]
   useLayoutEffect(() => {

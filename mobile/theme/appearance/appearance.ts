@@ -52,6 +52,6 @@ export const useUniwindTheme = (): DrawnColors => {
   return colors
 }
 
-/** For views that are also drawn outside the provider. */
+/** Light or dark, for views that are also drawn outside the provider. They get null there. */
 export const useOptionalThemeAppearance = (): ThemeAppearance | null =>
   use(AppearanceContext)?.themeAppearance ?? null

@@ -15,9 +15,9 @@ import {
 } from "../colours/themeChoice"
 
 interface AppearanceOutlets {
-  /** Tells the styling runtime or the platform. */
+  /** Passes an operation on to the styling runtime or the platform. */
   readonly carryOut: (operation: MobileThemeRuntimeOperation) => void
-  /** What the system shows while the app overrides nothing. */
+  /** Light or dark, as the system shows it while the app overrides nothing. */
   readonly systemAppearance: () => ThemeAppearance
 }
 

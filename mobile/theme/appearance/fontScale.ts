@@ -63,7 +63,7 @@ export interface AppearanceSettings {
   readonly baseFontSize: number
 }
 
-/** Older installations kept the size under the name of the markdown text. */
+/** The text size that the user chose. Older installations stored it as `markdownFontSize`. */
 export const resolveAppearancePreferences = (
   preferences: { readonly baseFontSize?: unknown; readonly markdownFontSize?: unknown } | null
 ): AppearanceSettings => ({

@@ -12,7 +12,7 @@ export const updateTextSizes: typeof Native.updateTextSizes = (_, variables) => 
   for (const [name, size] of Object.entries(variables)) page.style.setProperty(name, `${size}px`)
 }
 
-/** At the start two scopes stand on the page for a moment: that of the first picture, and the app's own. */
+/** How many scopes use each theme. At the start there are two for a moment: that of the first picture, and the app's own. */
 const scopes = new Map<string, number>()
 
 const countScope = (themeName: string, change: 1 | -1) => {

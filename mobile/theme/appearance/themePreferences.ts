@@ -18,7 +18,7 @@ const fields = {
   themeMode: oneOf(...MOBILE_THEME_MODES),
   materialYouStyleLayoutEnabled: boolean,
   baseFontSize: number,
-  /** Where older installations kept the size. */
+  /** The text size, as older installations stored it. */
   markdownFontSize: number
 }
 

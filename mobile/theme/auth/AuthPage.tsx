@@ -67,7 +67,7 @@ export function AuthPage({
 }: {
   readonly children: ReactNode
   readonly footer?: ReactNode
-  /** Stands across from the brand. */
+  /** Shown across from the brand. */
   readonly brandAccessory?: ReactNode
 }) {
   const palette = useAuthPalette()

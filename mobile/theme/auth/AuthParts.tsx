@@ -111,7 +111,7 @@ export function AuthField({
   )
 }
 
-/** The text in the frame. */
+/** The text field inside an `AuthField`. */
 export function AuthInput({
   ref,
   ...props
@@ -128,7 +128,7 @@ export function AuthInput({
   )
 }
 
-/** It cannot be pressed while it is busy. */
+/** A button of these pages. While `isBusy`, it shows `busyLabel` and cannot be pressed. */
 export function AuthButton({
   label,
   busyLabel = "请稍候",
@@ -144,7 +144,7 @@ export function AuthButton({
   readonly busyLabel?: string
   readonly variant?: AuthButtonVariant
   readonly icon?: SymbolName
-  /** Where the label alone does not say which of several buttons it is. */
+  /** What a screen reader says, where the label alone does not tell which of several buttons this is. */
   readonly accessibilityLabel?: string
   readonly height?: number
   readonly isBusy?: boolean
@@ -180,7 +180,7 @@ export function AuthTextLink({
       accessibilityRole="button"
       hitSlop={touchTargetHitSlop(44, 22, { minimumSlop: 8 })}
       style={(state) => [
-        // Lower than that, the guard against second taps would take it for a mere icon.
+        // If it were lower, the guard against second taps would take it for an icon inside a button.
         { alignSelf: "center", justifyContent: "center", minHeight: 28, opacity: state.pressed ? 0.6 : 1 },
         typeof style === "function" ? style(state) : style
       ]}

@@ -25,7 +25,7 @@ const circle: ViewStyle = {
   justifyContent: "center"
 }
 
-/** A quarter of a ring that runs round. */
+/** A quarter of a ring that spins while a step is under way. */
 function SignalArc({ size, color }: { readonly size: number; readonly color: string }) {
   const turn = useSharedValue(0)
   useEffect(() => {
@@ -96,7 +96,7 @@ export function AuthStep({
   state,
   first = false
 }: {
-  /** From 0. */
+  /** The position in the list of steps, from 0. */
   readonly index: number
   readonly title: string
   readonly detail?: string | undefined

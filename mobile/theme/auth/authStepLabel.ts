@@ -3,7 +3,7 @@ export type AuthStepState = "done" | "active" | "pending" | "number"
 
 const SPOKEN: Partial<Readonly<Record<AuthStepState, string>>> = { done: "已完成", active: "进行中" }
 
-/** How a screen reader says the whole row. */
+/** The text that a screen reader says for the whole row. */
 export const authStepLabel = (step: {
   readonly title: string
   readonly detail?: string | undefined

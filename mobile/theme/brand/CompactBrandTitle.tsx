@@ -3,7 +3,7 @@ import { AppText } from "../text/AppText"
 import { OrvelWordmark } from "./OrvelWordmark"
 import { StageBadge } from "./StageBadge"
 
-/** Where the brand begins in its place, and whatever stands there instead of it. */
+/** Left margin of the brand, and of the connection status that can take its place, in points. */
 export const brandTitleOffset = (): number => 0
 
 /** The brand as the title of a page with conversations, low enough for a header. */

@@ -3,7 +3,7 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { AppText } from "../text/AppText"
 import { BrandMark } from "./BrandMark"
 
-/** The whole screen while something that everything needs is still on its way. */
+/** Fills the whole screen while something is loaded that everything needs. */
 export function LoadingScreen({
   message,
   messagePlacement = "below-spinner"

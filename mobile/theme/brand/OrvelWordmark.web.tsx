@@ -3,7 +3,7 @@ import { BRAND_BLUE, MARK_RING, MARK_SIGNAL, MARK_VIEW_BOX } from "./wordmarkSha
 
 const colourOf = (className: string | undefined) => className?.replace(/^accent-(.+)$/, "var(--color-$1)")
 
-/** The browser draws SVG by itself. */
+/** Plain SVG elements, because a browser draws these without a library. */
 export const OrvelWordmark = (({ color, colorClassName, height }) => (
   <svg
     width={height}

@@ -10,7 +10,7 @@ interface StageBadgeProps extends Omit<AppTextProps, "children"> {
   readonly label?: string | undefined
 }
 
-/** How finished this build is. */
+/** A badge that says how finished this build is, such as "Alpha". */
 export function StageBadge({ className, label = STAGE_LABEL, ...text }: StageBadgeProps) {
   return (
     <View className="rounded-full bg-subtle px-2 py-1">

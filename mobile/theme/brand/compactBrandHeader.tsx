@@ -1,10 +1,10 @@
 import type { NativeStackNavigationOptions } from "@react-navigation/native-stack"
 import { CompactBrandTitle } from "./CompactBrandTitle"
 
-/** A header keeps its height, however large the letters are that the phone is set to. */
+/** The title does not grow with the phone's text size, because a header keeps its height. */
 const renderCompactBrandTitle = () => <CompactBrandTitle allowFontScaling={false} />
 
-/** For a stack with headers of the system. */
+/** Options for a stack whose headers the system draws. */
 export const getCompactBrandHeaderOptions = (
   headerTitleStyle?: NativeStackNavigationOptions["headerTitleStyle"]
 ) =>

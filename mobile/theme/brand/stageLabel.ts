@@ -1,4 +1,4 @@
-/** How finished a build calls itself. */
+/** The stage that a build shows beside the brand: "Dev", "Preview" or "Alpha". */
 export const resolveMobileStageLabel = (buildVariant: string | undefined): string => {
   if (buildVariant === "development") return "Dev"
   return buildVariant === "preview" ? "Preview" : "Alpha"

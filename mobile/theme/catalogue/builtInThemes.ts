@@ -5,7 +5,7 @@ import { OCEAN_THEME } from "./oceanTheme"
 import { ORVEL_CHAT_THEME } from "./orvelChatTheme"
 import type { BuiltInTheme } from "./theme"
 
-/** In the order of the theme cards. An unknown id gets the first one. */
+/** The built-in themes, in the order of their cards. An unknown id gets the first one. */
 export const BUILT_IN_THEMES = [
   ORVEL_CHAT_THEME,
   GROVE_THEME,

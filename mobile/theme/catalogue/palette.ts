@@ -34,7 +34,7 @@ type FollowingRole = keyof typeof FOLLOWING_ROLES
 /** The roles whose colours each theme sets itself. */
 type Palette = Readonly<Record<Exclude<ThemeColorRole, FollowingRole>, string>>
 
-/** Takes each colour as it is written, such as "#141619". */
+/** Adds the roles that follow another one. The palette's colours are taken as they are written, such as "#141619". */
 export const withFollowingRoles = (palette: Palette): ThemeColors => {
   const following: Partial<Record<FollowingRole, string>> = {}
   for (const [role, source] of Object.entries(FOLLOWING_ROLES))
@@ -42,7 +42,7 @@ export const withFollowingRoles = (palette: Palette): ThemeColors => {
   return { ...palette, ...following } as ThemeColors
 }
 
-/** Takes lightness, chroma and hue, as in "0.98 0.01 325". */
+/** Like `withFollowingRoles`, for colours given as lightness, chroma and hue, as in "0.98 0.01 325". */
 export const completePalette = (palette: Palette): ThemeColors =>
   withFollowingRoles(
     Object.fromEntries(Object.entries(palette).map(([role, lch]) => [role, `oklch(${lch})`])) as Palette

@@ -1,5 +1,5 @@
 import type * as Native from "./materialYou"
 
-/** No browser tells the system's colours. */
+/** Browsers do not tell the system's colours, so those of the theme stay. */
 export const materialYouPaletteToMobileThemeVariables: typeof Native.materialYouPaletteToMobileThemeVariables =
   (_palette, _appearance, base) => base

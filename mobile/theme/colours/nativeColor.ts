@@ -28,13 +28,13 @@ export const themeColorWithAlpha = (color: string, alpha: number): string => {
 const luminance = ([red, green, blue]: Rgb): number =>
   0.2126 * linearChannel(red) + 0.7152 * linearChannel(green) + 0.0722 * linearChannel(blue)
 
-/** From 1, the same, to 21, black on white. */
+/** The contrast of two colours: from 1 for the same colour to 21 for black on white. */
 export const contrastRatio = (one: Rgb, other: Rgb): number => {
   const [a, b] = [luminance(one), luminance(other)]
   return (Math.max(a, b) + 0.05) / (Math.min(a, b) + 0.05)
 }
 
-/** What text of ordinary size needs to be readable (WCAG 2, level AA). */
+/** The contrast that text of ordinary size needs to be readable (WCAG 2, level AA). */
 const READABLE_CONTRAST = 4.5
 const BLACK: Rgb = [0, 0, 0]
 const WHITE: Rgb = [255, 255, 255]

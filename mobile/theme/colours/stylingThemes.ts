@@ -49,8 +49,8 @@ export type MobileThemeRuntimeOperation =
     }
 
 /**
- * Only what differs is told. Text sizes go to every theme, so that changing the theme later needs no
- * further step; an appearance that follows the system needs none either.
+ * What to tell the styling runtime and the platform: only what differs. Text sizes go to every theme, so that changing the theme
+ * later needs no further step; an appearance that follows the system needs none either.
  */
 export const createMobileThemeRuntimeOperations = (
   previous: MobileThemeRuntimeState | null,

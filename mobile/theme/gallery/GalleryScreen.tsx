@@ -31,7 +31,7 @@ function ChoiceRow({ children }: { readonly children: ReactNode }) {
 
 const SAVING = { Initial: "", Success: "已保存", Failure: "没有保存" } as const
 
-/** Whether the look will be the same when the app is opened again. */
+/** Says whether the chosen look has been saved. */
 function SavingNote() {
   const saving = useAtomValue(updateMobilePreferencesAtom)
   return (

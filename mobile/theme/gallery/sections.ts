@@ -12,7 +12,7 @@ export interface GallerySection {
   readonly Section: ComponentType
 }
 
-/** A new kind of view joins with a file of its own and one line here. */
+/** The sections of the gallery. A new kind of view gets a file of its own and one line here. */
 export const KIT_SECTIONS: ReadonlyArray<GallerySection> = [
   { title: "文字", Section: TypeSection },
   { title: "颜色", Section: ColorsSection },

@@ -7,7 +7,7 @@ import { GlassBlurTargetContext } from "./blurTarget"
 
 export interface GlassBackdropProps {
   readonly blurTarget?: BlurTargetRef | undefined
-  /** In place of the card's colour. */
+  /** The colour of the surface, in place of the card's. */
   readonly fallbackColor?: string | undefined
   /** How much the veil hides, from 0 to 1: more where texts are read on it. */
   readonly veil?: number | undefined

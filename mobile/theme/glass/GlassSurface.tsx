@@ -38,7 +38,7 @@ const raised = (appearance: "light" | "dark", borderColor: string): ViewStyle =>
   elevation: 12
 })
 
-/** What floats over content: bars, round buttons, capsules. */
+/** A surface of glass, for what floats over content: bars, round buttons, capsules. */
 export function GlassSurface({
   chrome = "default",
   blurTarget,

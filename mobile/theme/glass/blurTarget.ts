@@ -3,8 +3,8 @@ import type { ComponentRef } from "react"
 import type { View } from "react-native"
 import type { BlurTargetRef } from "../../platform/screen/blur"
 
-/** The app below everything that floats over all screens. The app's root attaches it. */
+/** The view below everything that floats over all screens. The app's root attaches it. */
 export const appBlurTargetRef: BlurTargetRef = createRef<ComponentRef<typeof View>>()
 
-/** A screen may offer its own content instead, such as a feed that runs under its composer. */
+/** The view that glass surfaces blur. A screen may offer its own content, such as a feed that runs under its composer. */
 export const GlassBlurTargetContext = createContext<BlurTargetRef | undefined>(undefined)

@@ -6,13 +6,13 @@ export const NATIVE_LIQUID_GLASS_SUPPORTED: boolean = false
 
 export const NATIVE_MAIL_SEARCH_TOOLBAR_SUPPORTED = NATIVE_LIQUID_GLASS_SUPPORTED
 
-/** What a screen keeps free at its top, under the system's own search bar. */
+/** The height that a screen keeps free at its top, under the system's own search bar. */
 export const NATIVE_MAIL_SEARCH_TOOLBAR_CONTENT_INSET = 56
 
 interface NativeGlass {
   readonly glassEffect: boolean
   readonly hidesSharedBackground: boolean
-  /** Lies on one piece of glass with its neighbours. */
+  /** True for an item that lies on one piece of glass with its neighbours. */
   readonly sharesBackground: boolean
   readonly variant: string
   readonly width?: number

@@ -7,17 +7,17 @@ import type { LineIconName } from "./lineIconBodies"
 export interface LineIconProps {
   readonly name: LineIconName
   readonly size?: number | undefined
-  /** Without one the icon is drawn in the platform's default colour. */
+  /** The colour of the icon. Without it, the icon is drawn in the platform's default colour. */
   readonly color?: string | undefined
   readonly style?: StyleProp<ViewStyle>
   readonly accessibilityLabel?: string | undefined
   readonly testID?: string | undefined
 }
 
-/** A long text beside an icon gives way, not the icon. */
+/** Keeps the size of an icon beside a long text: the text gives way. */
 const RIGID = { flexShrink: 0 } as const
 
-/** What is left unset takes the drawing's own default. */
+/** The attributes of a shape for SVG. Those without a value are left out, so that SVG's defaults hold. */
 const attributes = (element: LineIconElement, color: string | undefined) =>
   Object.fromEntries(
     Object.entries(element)

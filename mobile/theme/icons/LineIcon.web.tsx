@@ -4,7 +4,7 @@ import type * as Native from "./LineIcon"
 
 export type { LineIconProps } from "./LineIcon"
 
-/** The browser draws SVG by itself. */
+/** Plain SVG elements, because a browser draws these without a library. */
 export const LineIcon: typeof Native.LineIcon = ({
   name,
   size = 20,

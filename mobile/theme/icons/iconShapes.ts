@@ -14,7 +14,7 @@ export interface LineIconElement {
 
 export interface LineIconBody {
   readonly viewBox: string
-  /** Drawn first to last. */
+  /** The shapes of the icon, in the order in which they are drawn. */
   readonly els: ReadonlyArray<LineIconElement>
 }
 

@@ -5,7 +5,7 @@ import { symbolIcon, type SymbolName } from "./symbolIcons"
 
 knowIcons(LINE_ICON_BODIES)
 
-// What screens ask for. A name that drops out of the icon table would leave a hole in one of them.
+// The symbols that screens use. A name that drops out of the icon table would leave a hole in one of them.
 const NAMES = `
   arrow.branch arrow.clockwise arrow.down.circle arrow.right.circle arrow.triangle.branch arrow.triangle.pull
   square.3.layers.3d arrow.turn.left.up arrow.up arrow.up.circle arrow.up.left.and.arrow.down.right

@@ -77,7 +77,7 @@ const sameNamedIcon = (symbol: string | undefined): LineIconName | undefined => 
     : undefined
 }
 
-/** The Android name is asked first; a name that no icon has gives nothing. */
+/** The icon for a symbol, by its Android name first. Undefined if the app has none. */
 export const symbolIcon = (name: SymbolName): LineIconName | undefined => {
   const { ios, android } = typeof name === "string" ? { ios: name, android: undefined } : name
   return own(ANDROID_SYMBOLS, android) ?? own(IOS_SYMBOLS, ios) ?? sameNamedIcon(ios)

@@ -7,7 +7,7 @@ export function KeepsFocus({ children }: { readonly children: ReactNode }) {
   const isOnTop = useIsFocused()
   useEffect(() => {
     const before = last.current
-    // Not into a text field, which would open the software keyboard.
+    // A text field does not get the focus back: that would open the software keyboard.
     if (!isOnTop || !before?.isConnected || before.matches("input, textarea, [contenteditable]")) return
     if (document.activeElement === document.body) before.focus({ preventScroll: true })
   }, [isOnTop])

@@ -2,7 +2,7 @@ import { createContext } from "react"
 import type { SymbolName } from "../icons/symbolIcons"
 
 export interface HeaderAction {
-  /** Also the key of the action, so no two in one header may have the same. */
+  /** What a screen reader says. Also the key of the action, so no two actions in one header may have the same. */
   readonly accessibilityLabel: string
   readonly icon: SymbolName
   readonly onPress: () => void
@@ -17,7 +17,7 @@ interface BesideList {
 }
 
 /**
- * Set inside a pane beside the list that it was chosen from: its header shows no way back, only one to something new.
- * Both lead to what stood there before anything was chosen.
+ * Set inside a pane that shows what was chosen in the list beside it: the pane's header shows no way back, only one to something
+ * new. Both lead to what stood there before anything was chosen.
  */
 export const BesideListContext = createContext<BesideList | null>(null)

@@ -6,18 +6,18 @@ type Load<Loaded> = () => Promise<{ readonly default: Loaded }>
 
 /** One screen: how a link names it, and how it is shown before it says otherwise itself. */
 export interface Route<Given = unknown> {
-  /** Below the link's prefix. */
+  /** The path of a link to this screen, below the app's prefix. */
   readonly path: string
   /** The parameters that a link may have after its "?". All others are never written into a link. */
   readonly query?: ReadonlyArray<keyof Given & string>
   /** The parameters that the screen gets by default. */
   readonly given?: object
-  /** Without one the route has no header: its screen draws what it needs. */
+  /** The title in the header. Without it, the route has no header: its screen draws what it needs. */
   readonly title?: string
   /** The tab to which the header leads back if a link has opened the screen. */
   readonly tab?: MainTabKey
   readonly presentation?: "card" | "fullScreenModal"
-  /** Left out for the one that comes with the app itself. */
+  /** Loads the screen. Left out for a screen that comes with the app itself. */
   readonly screen?: Load<FunctionComponent>
 }
 
@@ -32,14 +32,17 @@ export type MainTabKey = "workbench" | "cases" | "chats" | "tools"
  */
 export interface Feature<Root = object, Settings = object, NewTask = object> {
   readonly routes?: Routes<Root>
-  /** Inside the settings. */
+  /** Screens inside the settings. */
   readonly settingsRoutes?: Routes<Settings>
-  /** Inside the sheet that begins a new task. */
+  /** Screens inside the sheet that begins a new task. */
   readonly newTaskRoutes?: Routes<NewTask>
   /** What a main tab shows. It stays as it was left while another is open. */
   readonly tabs?: { readonly [Key in MainTabKey]?: Load<ComponentType> }
-  /** They live as long as someone is signed in, whichever screen is open, and draw nothing or what lies over all. */
+  /**
+   * Components that are mounted as long as someone is signed in, whichever screen is open. They draw nothing, or something over
+   * all screens.
+   */
   readonly workers?: ReadonlyArray<Load<ComponentType>>
-  /** Each deletes what the feature keeps of a computer, once that is removed. */
+  /** Each deletes what the feature has stored about a computer, once that computer is removed. */
   readonly cleaners?: ReadonlyArray<Load<(environmentId: EnvironmentId) => Effect.Effect<void, unknown>>>
 }

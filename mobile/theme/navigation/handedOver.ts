@@ -15,7 +15,7 @@ export const handedOver = <A>(label: string, beginning: A) =>
     Atom.make(beginning).pipe(Atom.setIdleTTL(HANDED_OVER_WITHIN), Atom.withLabel(`mobile:${label}:${key}`))
   )
 
-/** Where a screen begins, and how it notes its place for the next one. */
+/** Gives the place at which a screen begins, and a function that notes its place for the next screen. */
 export const useHandedOver = <A>(atom: Atom.Writable<A>) => {
   const remember = useAtomSet(atom)
   const [initial] = useState(() => appAtomRegistry.get(atom))

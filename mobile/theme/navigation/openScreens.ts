@@ -1,4 +1,4 @@
 import { createContext } from "react"
 
-/** Changes with every screen that comes or goes. */
+/** A text that changes with every screen that opens or closes. */
 export const OpenScreensContext = createContext("")

@@ -15,7 +15,7 @@ export interface ScreenWorks {
   ) => Promise<void>
   /** Stops the work. `onFailure` is not called for it any more. */
   readonly cancel: (name: string) => void
-  /** Tells whether any was under way. */
+  /** Stops all work. Returns whether any was running. */
   readonly cancelAll: () => boolean
 }
 

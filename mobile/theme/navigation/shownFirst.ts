@@ -3,7 +3,7 @@ import { plainLine } from "../text/plainLine"
 /** What is already known of a conversation that opens. It is passed along, and drawn before all else is loaded. */
 export interface ShownFirst {
   readonly title: string
-  /** The question with which it begins, as it reads in its bubble. */
+  /** The question with which the conversation begins, as it reads in its bubble. */
   readonly said: string
 }
 

@@ -3,11 +3,14 @@ import { showWindowTitle } from "../../platform/screen/windowTitle"
 import { useIsSeen } from "./useIsSeen"
 
 interface Named {
-  /** Empty while it is not seen. */
+  /** The title of a page. Empty while the page is not seen. */
   readonly current: string
 }
 
-/** In the order in which they came. The last one that is seen counts: a conversation comes after its list. */
+/**
+ * The titles of all open pages, oldest first. The last page that is seen gives the window its name: a conversation comes after
+ * its list.
+ */
 let named: ReadonlyArray<Named> = []
 
 /** The name of what is on the screen. Empty where that has none. */

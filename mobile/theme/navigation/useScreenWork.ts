@@ -3,7 +3,10 @@ import { isForegroundHandoffActive } from "../../platform/device/foregroundHando
 import { makeScreenWorks, type ScreenWorks } from "./screenWorks"
 import { useWhenLeft } from "./useWhenLeft"
 
-/** `goesOn`: also while another screen covers this one. Only for work that gives nothing to other apps, and asks nothing. */
+/**
+ * What happens to work when another screen covers this one. "goesOn" is only for work that gives nothing to other apps and asks
+ * the user nothing.
+ */
 type WhenCovered = "ends" | "goesOn"
 
 /** When work was last cut off because its screen was gone. */
@@ -20,7 +23,7 @@ export const useScreenWorks = (whenCovered: WhenCovered = "ends"): ScreenWorks =
   useWhenLeft(() => whenCovered === "ends" && works.cancelAll())
   useEffect(
     () => () => {
-      // If the list of apps is open already, nothing is missing.
+      // If the system's list of apps to share with is already open, the user misses nothing.
       if (works.cancelAll() && !isForegroundHandoffActive()) cutOffAt = Date.now()
     },
     [works]
@@ -29,8 +32,8 @@ export const useScreenWorks = (whenCovered: WhenCovered = "ends"): ScreenWorks =
 }
 
 /**
- * The same for one piece at a time: a second press while it is under way does nothing. After `cancel`, or once the screen shows
- * another `subject`, nothing more is heard of it.
+ * Like `useScreenWorks`, for one piece of work at a time: a second press while it is running does nothing. After `cancel`, or
+ * once the screen shows another `subject`, its errors are not reported.
  */
 export const useScreenWork = (subject = "", whenCovered?: WhenCovered) => {
   const works = useScreenWorks(whenCovered)

@@ -14,10 +14,10 @@ interface ComposerBottomSheetProps {
   readonly title: string
   /** A leading title has no close button beside it. */
   readonly titleAlign?: "leading" | undefined
-  /** At the right end of a centred header. */
+  /** Shown at the right end of a centred header. */
   readonly headerRight?: ReactNode
   readonly onClose: () => void
-  /** For an inner page of the sheet: its button leads back and does not close the sheet. */
+  /** Given for an inner page of the sheet: the button in the header then leads back and does not close the sheet. */
   readonly onBack?: (() => void) | undefined
   /** Called once after each closing, when the sheet has left the screen and can no longer cover what is opened next. */
   readonly onDismissed?: (() => void) | undefined
@@ -25,7 +25,7 @@ interface ComposerBottomSheetProps {
   readonly children: ReactNode
 }
 
-/** As long as the system takes to fade a window out. */
+/** How long it takes until the sheet has left the screen. "fading" is the time that the system takes to fade a window out. */
 const DISMISS_MS = { fading: 300, instant: 50 }
 
 const FAR_ENOUGH = 120
@@ -77,7 +77,7 @@ function Panel(props: ComposerBottomSheetProps) {
   const isInner = onBack !== undefined
   const [wasInner, setWasInner] = useState(isInner)
   if (wasInner !== isInner) {
-    // A page begins at its top, whichever way leads there.
+    // Each page of the sheet begins at its top, whichever way leads there.
     setWasInner(isInner)
     setIsScrolled(false)
   }
@@ -112,7 +112,7 @@ function Panel(props: ComposerBottomSheetProps) {
   )
 }
 
-/** Choices that slide over the screen from its foot. */
+/** A sheet with choices, which slides over the screen from its foot. */
 export function ComposerBottomSheet(props: ComposerBottomSheetProps) {
   const { instantDismiss = false, onBack, onClose, onDismissed, visible } = props
   const wasOpened = useRef(false)

@@ -17,7 +17,7 @@ type ScrollHandlers = Pick<ScrollViewProps, "onMomentumScrollEnd" | "onScroll" |
 
 /** The handlers for a scrolling view in a sheet that is not a `ComposerSheetScrollView`. */
 export const useComposerSheetScrollReporter = (own: ScrollHandlers = {}) => {
-  // Not `use`: with that alone, the compiler does not treat this as a hook, and the functions would be new each time.
+  // With `use` alone, the compiler does not treat this as a hook, and the functions would be new each time.
   const report = useContext(SheetScrollContext)
   const reporting =
     (handler: ScrollHandlers["onScroll"]) => (event: NativeSyntheticEvent<NativeScrollEvent>) => {

@@ -17,7 +17,7 @@ function ConfirmDialog({ request }: { readonly request: ConfirmRequest }) {
       </AppText>
       {message ? <AppText className="mt-2 text-sm text-foreground-secondary">{message}</AppText> : null}
       <View className="mt-5 flex-row flex-wrap justify-end gap-1">
-        {/* The window opens with the focus here, past the text. */}
+        {/* The window opens with the focus on this button, past the text. */}
         <DialogButton label={cancelText} hint={message} onPress={cancel} />
         <DialogButton
           label={confirmText}
@@ -29,10 +29,10 @@ function ConfirmDialog({ request }: { readonly request: ConfirmRequest }) {
   )
 }
 
-/** The app has exactly one. */
+/** Draws the questions of `showConfirmDialog`. The app has exactly one host. */
 export function ConfirmDialogHost() {
   const { request, turn } = useQuestion(confirmQuestion)
-  // Over the page of another client, to which a link leads, it would seem to be about that one.
+  // If a link leads to another client's page, an open question would seem to be about that client.
   useEffect(() => links.subscribe(confirmQuestion.drop), [])
   // A question that follows another starts anew, with the focus on its harmless answer.
   return request && <ConfirmDialog key={turn} request={request} />

@@ -11,7 +11,7 @@ export function DialogButton({
   onPress
 }: {
   readonly label: string
-  /** Read out after the label. */
+  /** Read out by screen readers after the label. */
   readonly hint?: string | undefined
   readonly destructive?: boolean | undefined
   readonly onPress: () => void

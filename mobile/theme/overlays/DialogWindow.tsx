@@ -3,7 +3,7 @@ import { joinClasses } from "../joinClasses"
 import { ModalWindow, type ModalWindowProps } from "./ModalWindow"
 
 interface DialogWindowProps extends Omit<ModalWindowProps, "isInstant"> {
-  /** Lies at the foot of the screen and not in its middle. */
+  /** True for a card at the foot of the screen, false for one in its middle. */
   readonly isSheet?: boolean | undefined
 }
 

@@ -9,11 +9,11 @@ import { Backdrop } from "./Backdrop"
 import { useCoversScreens } from "./coveredScreens"
 
 export interface ModalWindowProps {
-  /** The back button, or Escape. */
+  /** Called for the back button, and for Escape. */
   readonly onBack: () => void
   /** What screen readers call the area around the content, which then closes the window. Without it, that area does nothing. */
   readonly backdropLabel?: string | undefined
-  /** Without a fade, so that what opens next need not wait for it. */
+  /** True for a window without a fade, so that what opens next need not wait for it. */
   readonly isInstant?: boolean | undefined
   readonly className?: string | undefined
   readonly children: ReactNode

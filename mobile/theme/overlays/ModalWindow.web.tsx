@@ -24,7 +24,10 @@ function ShownWindow({ onBack, backdropLabel, isInstant, className, children }: 
   )
 }
 
-/** Closed while its screen is covered: the browser would hide the dialog, and still keep all else from being pressed. */
+/**
+ * The window closes while its screen is covered: the browser would hide the dialog, but still keep everything else from being
+ * pressed.
+ */
 export function ModalWindow(props: ModalWindowProps) {
   return useIsSeen() && <ShownWindow {...props} />
 }

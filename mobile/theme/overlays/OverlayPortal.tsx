@@ -17,7 +17,7 @@ export function OverlayPortal({
   isModal = false
 }: {
   readonly children: ReactNode
-  /** Until it closes, screen readers read nothing else. */
+  /** True if screen readers are to read nothing else until this closes. */
   readonly isModal?: boolean
 }) {
   const [id] = useState(newOverlayId)
@@ -26,7 +26,7 @@ export function OverlayPortal({
   return null
 }
 
-/** The app has exactly one. */
+/** Draws the contents of all open `OverlayPortal`s. The app has exactly one host. */
 export function OverlayPortalHost() {
   const overlays = useSyncExternalStore(subscribeToOverlays, currentOverlays)
   if (overlays.size === 0) return null

@@ -10,13 +10,13 @@ interface RenameDialogProps {
   readonly visible: boolean
   readonly title: string
   readonly initialTitle: string
-  /** Gets the name as typed. The owner hides the dialog, here and in `onCancel`. */
+  /** Called with the name as typed. The owner hides the dialog, here and in `onCancel`. */
   readonly onSave: (name: string) => void
   readonly onCancel: () => void
 }
 
 function OpenRenameDialog({ title, initialTitle, onSave, onCancel }: Omit<RenameDialogProps, "visible">) {
-  // Here, and not in the window: that is gone while a link has led to another screen.
+  // The typed name is kept here and not in the window, which is gone while a link has led to another screen.
   const [typed, setTyped] = useState<string | null>(null)
   const name = typed ?? initialTitle
   const empty = name.trim() === ""

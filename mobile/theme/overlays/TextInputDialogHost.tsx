@@ -35,7 +35,7 @@ function TextInputDialog({ request }: { readonly request: TextInputRequest }) {
   )
 }
 
-/** The app has exactly one. */
+/** Draws the questions of `showTextInputDialog`. The app has exactly one host. */
 export function TextInputDialogHost() {
   const { request, turn } = useQuestion(textInputQuestion)
   return request && <TextInputDialog key={turn} request={request} />

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { AppText } from "../text/AppText"
 import { hostTopToasts } from "./topToast"
 
-/** Stands last in the app's root, so that a toast lies over everything. */
+/** Draws the toasts. It comes last in the app's root, so that a toast lies over everything. */
 export function TopToastHost() {
   const [message, setMessage] = useState<string | null>(null)
   const { top } = useSafeAreaInsets()

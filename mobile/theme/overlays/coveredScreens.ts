@@ -8,7 +8,7 @@ import { useLateChange } from "../presses/useLateChange"
 let windows = 0
 const { subscribe, tell } = makeListeners()
 
-/** What is chosen in a sheet begins up to 300 ms after the sheet has closed. */
+/** How long a window still counts as in use after it has closed: what is chosen in a sheet begins up to 300 ms later. */
 const BEGINNING_MS = 500
 
 let isInUse = false
@@ -27,7 +27,7 @@ const change = (by: number) => {
   tell()
 }
 
-/** To be used in every window over the screens. */
+/** To be used in every window that covers the screens. */
 export const useCoversScreens = (): void => {
   useLateChange()
   useEffect(() => {
@@ -41,5 +41,8 @@ export const useCoversScreens = (): void => {
 
 export const useAreScreensCovered = (): boolean => useSyncExternalStore(subscribe, () => windows > 0)
 
-/** The same until what was chosen in the window has begun. A screen that disappears before takes that with it. */
+/**
+ * True while a window covers the screens, and until what was chosen in it has begun. If a screen disappears earlier, that choice
+ * is lost with it.
+ */
 export const useIsWindowInUse = (): boolean => useSyncExternalStore(subscribe, () => isInUse)

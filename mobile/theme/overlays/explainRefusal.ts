@@ -5,9 +5,9 @@ import { userFacingErrorText } from "../text/errorTexts"
 
 export interface RefusalTexts {
   readonly title: string
-  /** What the access is needed for. Shown if the system can still ask the user. */
+  /** Says what the access is needed for. Shown if the system can still ask the user. */
   readonly askable: string
-  /** That only the settings can change it. */
+  /** Says that only the system's settings can give the access. */
   readonly refused: string
 }
 

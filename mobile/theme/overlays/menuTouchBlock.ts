@@ -4,7 +4,7 @@ import * as Atom from "effect/reactivity/Atom"
 /** The longest time for which touches are blocked, in case a menu never reports that it has closed. */
 const MENU_TOUCH_BLOCK_MAX_MS = 60_000
 
-/** The touch that closes a menu of the system still arrives below it. */
+/** How long touches stay blocked after a menu of the system has closed: the touch that closes it still arrives below it. */
 const MENU_TOUCH_BLOCK_RELEASE_DELAY_MS = 400
 
 /** True while touches are meant for a menu that the system draws, and not for what lies below. */
@@ -26,7 +26,7 @@ export const clearMenuTouchBlock = (): void => {
   appAtomRegistry.set(menuTouchBlockedAtom, false)
 }
 
-/** Begins a moment later, so that the touch that opens the menu can end. */
+/** Blocks touches from a moment later on, so that the touch that opens the menu can end. */
 export const blockMenuTouches = (): void => {
   forgetTimers()
   start = setTimeout(() => appAtomRegistry.set(menuTouchBlockedAtom, true))

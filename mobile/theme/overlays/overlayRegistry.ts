@@ -3,7 +3,7 @@ import type { ReactNode } from "react"
 
 interface Overlay {
   readonly content: ReactNode
-  /** Until it closes, nothing below can be used. */
+  /** True if nothing below can be used until this closes. */
   readonly isModal: boolean
 }
 

@@ -2,10 +2,10 @@ import { createQuestion } from "./question"
 
 export interface TextInputRequest {
   readonly title: string
-  /** What the field begins with. */
+  /** The text that the field begins with. */
   readonly value: string
   readonly confirmText?: string | undefined
-  /** Gets the text as it was typed, maybe none. */
+  /** Called with the text as it was typed, which may be empty. */
   readonly onConfirm: (text: string) => void
   readonly onCancel?: (() => void) | undefined
 }

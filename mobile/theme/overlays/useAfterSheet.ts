@@ -12,7 +12,10 @@ export const useAfterSheet = <Options extends ReadonlyArray<unknown>>(
   // A link may lead to another client's case while the sheet closes.
   useWhenLeft(() => (chosen.current = undefined))
   return {
-    /** Without anything to do, when the user only closes the sheet: an earlier choice then does not come back. */
+    /**
+     * Closes the sheet, and keeps `act` for `begin`. When the user only closes the sheet, leave `act` out: an earlier choice is
+     * then forgotten.
+     */
     closeAnd: (act?: () => void, ...options: Options) => {
       chosen.current = act
       close(...options)

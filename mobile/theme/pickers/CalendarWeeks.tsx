@@ -11,7 +11,7 @@ interface CalendarWeeksProps {
   readonly className: string
   /** How the names of the weekdays are drawn. */
   readonly names: Pick<AppTextProps, "allowFontScaling" | "className">
-  /** Takes a seventh of the width. */
+  /** Draws one day, which takes a seventh of the width. */
   readonly children: (date: CalendarDate) => ReactNode
 }
 

@@ -8,7 +8,7 @@ interface ChoiceChipsProps<Value> {
   readonly choices: ReadonlyArray<{
     readonly value: Value
     readonly label: string
-    /** Where the label alone would not say enough. */
+    /** What a screen reader says, where the label alone would not be enough. */
     readonly spoken?: string
   }>
   readonly chosen: Value

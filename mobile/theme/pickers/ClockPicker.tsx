@@ -67,7 +67,7 @@ const MORNING = range(0, 12)
 const AFTERNOON = range(12, 12)
 const MINUTES = range(0, 12, 5)
 
-/** A time of day in two touches, to five minutes. */
+/** Lets the user choose a time of day in two touches, to five minutes. */
 export function ClockPicker({
   chosen,
   onChoose

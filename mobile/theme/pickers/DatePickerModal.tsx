@@ -8,9 +8,9 @@ import { MonthCalendar } from "./MonthCalendar"
 
 export interface DatePickRequest {
   readonly title: string
-  /** The date that stands there so far, or any other text for none. */
+  /** The date chosen so far. Any text that is no date counts as none. */
   readonly value: string
-  /** Gets a date, or the blank text when the user clears the field. */
+  /** Called with a date, or with "" when the user clears the field. */
   readonly onSelect: (date: CalendarDate | "") => void
 }
 
@@ -62,7 +62,7 @@ function DatePicker({ request, onClose }: PickerProps<DatePickRequest>) {
         </AppText>
         <MonthCalendar chosen={chosen} onChoose={setChosen} />
       </ScrollView>
-      {/* Below what scrolls, so that a phone held sideways shows how to go on. */}
+      {/* This part does not scroll, so that a phone held sideways shows how to go on. */}
       <AppText className="mt-2 px-2 text-sm text-foreground-muted">
         {formatDateDisplay(chosen) || "还没选日期"}
       </AppText>
@@ -85,7 +85,7 @@ function DatePicker({ request, onClose }: PickerProps<DatePickRequest>) {
   )
 }
 
-/** A month to choose a day from, for as long as a date is asked. */
+/** Shows a month to choose a day from, as long as there is a request. */
 export function DatePickerModal({ request, onClose }: PickerProps<DatePickRequest | null>) {
   return request && <DatePicker request={request} onClose={onClose} />
 }

@@ -52,7 +52,7 @@ function DayCell({
 }: {
   readonly date: CalendarDate
   readonly name: string
-  /** Days of the months before and after are dimmed. */
+  /** False for days of the months before and after, which are dimmed. */
   readonly isOfMonth: boolean
   readonly selected: boolean
   readonly isToday: boolean
@@ -89,7 +89,7 @@ function DayCell({
 }
 
 interface MonthCalendarProps {
-  /** The month on view is at first that of this day, or of today where none is chosen. */
+  /** The day chosen so far. The calendar opens at its month, or at the present month if no day is chosen. */
   readonly chosen: CalendarDate | ""
   readonly onChoose: (date: CalendarDate) => void
   /** What screen readers call a day. */

@@ -15,7 +15,7 @@ export interface OptionPickRequest {
     readonly label: string
     readonly description?: string
   }>
-  /** The value that stands there so far, be it a number or its text. */
+  /** The value chosen so far, as a number or as its text. */
   readonly selected: unknown
   readonly onSelect: (value: string | number) => void
 }
@@ -65,7 +65,7 @@ function OptionPicker({ request, onClose }: PickerProps<OptionPickRequest>) {
   )
 }
 
-/** A list of choices at the foot of the screen, for as long as something is asked. */
+/** Shows a list of choices at the foot of the screen, as long as there is a request. */
 export function OptionPickerModal({ request, onClose }: PickerProps<OptionPickRequest | null>) {
   return request && <OptionPicker request={request} onClose={onClose} />
 }

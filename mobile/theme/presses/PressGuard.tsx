@@ -3,10 +3,13 @@ import { View } from "react-native"
 import { isAlertNew } from "../../platform/screen/alerts"
 import { forgetBefore, guardScreen, isMeant, liftFinger, noteTyping } from "./pressGuard"
 
-/** Whatever is typed anywhere is told to the views around it, too, though their type does not know this. */
+/** The outer view is told whenever something is typed in any field, though its type does not know this. */
 const typing = { onChange: noteTyping }
 
-/** Stands around all that can be pressed, and catches touches that were meant for what was there before: see pressGuard.ts. */
+/**
+ * Put this around everything that can be pressed. It catches touches that were meant for what was there before: see
+ * pressGuard.ts.
+ */
 export function PressGuard({ children }: { readonly children: ReactNode }): ReactNode {
   const ref = useRef<ComponentRef<typeof View>>(null)
   useEffect(() => guardScreen(ref.current!), [])
@@ -19,7 +22,7 @@ export function PressGuard({ children }: { readonly children: ReactNode }): Reac
         isAlertNew() || !isMeant({ x: pageX, y: pageY, target }, timestamp)
       }
       onTouchEnd={({ nativeEvent: { pageX: x, pageY: y } }) => liftFinger({ x, y })}
-      // The touch has begun to scroll something.
+      // The touch has turned into scrolling.
       onTouchCancel={forgetBefore}
       style={{ flex: 1 }}
     >

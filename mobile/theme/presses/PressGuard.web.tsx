@@ -15,25 +15,25 @@ const isFinger = ({ height, pressure, width }: PointerEvent) => pressure > 0 || 
 
 const buttonAt = (target: EventTarget | null) => (target as Element).closest("button, a, [tabindex]")
 
-/** In a browser, a finger that has moved less still presses. */
+/** In a browser, a finger that has moved by less than this still presses. */
 const LEAST_SWIPE = 16
 
 interface Press {
   readonly isTaken: boolean
   /** The button under the finger. */
   readonly touched: Element | null
-  /** A list has moved under the finger. */
+  /** True once a list has scrolled under the finger. */
   hasScrolled: boolean
   hasClicked: boolean
 }
 
-/** Nobody puts down more fingers while a busy phone does not answer. */
+/** How many presses are remembered. Nobody makes more while a busy phone does not answer. */
 const MOST_PRESSES = 9
 
 /** In a browser, all controls react to clicks. `detail` is 0 for a click by key or screen reader, which always counts. */
 const watchPresses = (): (() => void) => {
   let press: Press = { isTaken: false, touched: null, hasScrolled: false, hasClicked: false }
-  /** The latest, by their fingers: a busy browser tells of the next finger before it clicks for the one before. */
+  /** The latest presses by pointer id: a busy browser reports the next finger before it reports the click of the one before. */
   const presses = new Map<number, Press>()
   const watching = new AbortController()
   const on = <Name extends keyof DocumentEventMap>(
@@ -49,11 +49,11 @@ const watchPresses = (): (() => void) => {
     presses.set(pointerId, press)
     if (presses.size > MOST_PRESSES) presses.delete(presses.keys().next().value!)
   })
-  // A page whose code arrives while the finger is down has its way back where that was before.
+  // If a page's code arrives while the finger is down, another back button takes the place of the first.
   const stillLeadsBack = (button: Element | null): button is HTMLElement =>
     press.touched !== null && button !== null && isWayBack(press.touched) && isWayBack(button)
   on("click", (event) => {
-    // Older browsers do not say whose click it is.
+    // Older browsers do not say which pointer a click belongs to.
     press = presses.get(event.pointerId) ?? press
     press.hasClicked = true
     // Something may come or go while the finger is down, and browsers then press what lies there in the end.
@@ -65,7 +65,7 @@ const watchPresses = (): (() => void) => {
   })
   on("pointerup", ({ clientX: x, clientY: y, pointerType, target }) => {
     liftFinger({ x, y }, LEAST_SWIPE)
-    // A mouse presses nothing in the end if what it came down on has gone.
+    // A browser reports no click of a mouse if the button that it came down on has gone meanwhile.
     if (press.isTaken || pointerType !== "mouse" || press.touched?.isConnected !== false) return
     const button = buttonAt(target)
     if (stillLeadsBack(button)) button.click()

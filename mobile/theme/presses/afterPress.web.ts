@@ -1,6 +1,6 @@
 import type * as Native from "./afterPress"
 
-/** Longer than it takes from one of a press's events to the next. */
+/** Longer than the time between two events of one press. */
 const NO_CLICK_MS = 50
 
 let isDown = false

@@ -31,7 +31,7 @@ const column = (...heights: ReadonlyArray<number>) => {
       getBoundingClientRect: () => ({ left: 0, width: 300, top: topOf(), height: thing.height })
     }
     const leave = standsHere(element, false)
-    /** React tells of it while all is still in its place. */
+    /** Takes the thing away. React reports this while everything is still in its old place. */
     const go = () => {
       leave()
       things.splice(things.indexOf(thing), 1)
@@ -62,7 +62,7 @@ afterAll(() => {
 it("takes presses on what has moved, for as long as nobody can have seen it, and on nothing else", () => {
   const [above, decided, next, far] = column(100, 200, 100, 100).shown
   expect(decided!.press()).toBe(true)
-  // The answer may take its time.
+  // The computer may take its time to answer, so the card disappears late.
   vi.advanceTimersByTime(3000)
   decided!.go()
   expect([above!.press(), next!.press(), far!.press()]).toEqual([true, false, false])
@@ -147,16 +147,16 @@ it("takes the second of two taps, unless that presses what the first one has pre
   expect([replace, move, cover, catchSecondTap].map((change) => tapAgain(change, { afterMs: 400 }))).toEqual(
     Array(4).fill(true)
   )
-  // Some hold their finger longer on the glass.
+  // Some users hold their finger longer on the glass.
   expect(tapAgain(replace, { heldMs: 400 })).toBe(false)
-  // Whoever has typed since has seen what has changed, and may send it at once.
+  // A user who has typed since the tap has seen what has changed, and may send it at once.
   const type = () => {
     vi.advanceTimersByTime(400)
     noteTyping()
     catchSecondTap()
   }
   expect(tapAgain(type)).toBe(true)
-  // A tap that is ignored gives the place no new time in which it takes none.
+  // An ignored tap does not make the place ignore taps for longer.
   expect(tapAgain(replace)).toBe(false)
   liftFinger(above)
   vi.advanceTimersByTime(200)
@@ -169,7 +169,7 @@ it("takes the second of two taps, unless that presses what the first one has pre
     return iconOf()
   }
   expect(tapAgain(changeIcon, { pressed: iconOf() })).toBe(true)
-  // After a swipe from there, the next tap is meant for what that has uncovered.
+  // After a swipe, the next tap at the same place is meant for what the swipe has uncovered.
   expect(isMeant({ ...above, target: button })).toBe(true)
   liftFinger({ ...above, x: above.x - 90 })
   see()
@@ -234,13 +234,13 @@ it("hears a quick hand at another place of what it has opened, but not on a requ
     liftFinger(finger)
   }
   expect(await turnPage(pressTab)).toEqual([true, false])
-  // Nor of what has come to the page meanwhile.
+  // When a tap leads back to a page with news, no card there takes a press at once.
   const comeBack = () => {
     pressTab()
     catchMoves()()
   }
   expect(await turnPage(comeBack)).toEqual([false, false])
-  // What changes by itself is news.
+  // A page that changes by itself is news.
   expect(await turnPage(() => {})).toEqual([false, false])
 })
 
@@ -267,7 +267,7 @@ it("holds nobody up who has scrolled", () => {
   scroll(50)
   forgetBefore()
   expect(third!.press()).toBe(true)
-  // Lists let go of rows that are far away.
+  // Lists no longer draw rows that are far away.
   last!.go()
   scroll(50)
   expect(first!.press()).toBe(true)

@@ -11,22 +11,25 @@ import { onceShown } from "../../platform/screen/onceShown"
 /** Nobody sees something new, and presses it, in less time. No double tap takes longer either: systems give 300 ms. */
 const UNSEEN_MS = 350
 
-/** The slowest phone shows within this time what comes of a tap. So no place takes no press for longer. */
+/** The slowest phone shows the result of a tap within this time. So no place ignores presses for longer. */
 const SLOWEST_MS = 5000
 
-/** How far from each other the two taps of a double tap come down. */
+/** The greatest distance between the two taps of a double tap. */
 const SAME_PLACE = 44
 
-/** What has moved by less is still under the finger. */
+/** A view that has moved by less is still under the finger. */
 const LEAST_MOVE = 8
 
 /**
- * The icon or the text in a button is no higher: 24 points, which phones round up to whole pixels. It may change with each press, and
- * so may go or move while the button stays.
+ * The icon or the text in a button is at most this high: 24 points, which phones round up to whole pixels. It may change with
+ * each press, and so may disappear or move while the button stays.
  */
 const WITHIN_BUTTON = 25
 
-/** How far a new line of text moves what is below it. After a longer way, another button of the same card may be under the finger. */
+/**
+ * How far a new line of text moves the views below it. After a longer way, another button of the same card may be under the
+ * finger.
+ */
 const A_LINE = 30
 
 type Box = Pick<DOMRect, "left" | "top" | "width" | "height">
@@ -42,7 +45,7 @@ interface Point {
   readonly y: number
 }
 
-/** Views from the inside out, each with its place. */
+/** The views around one point, from the inside out, each with its place. */
 type Line = ReadonlyMap<Standing, Box>
 
 /** A finger that comes down. */
@@ -56,9 +59,9 @@ interface Before {
   readonly boxes: ReadonlyMap<Standing, Box>
   /** The places of the views that have disappeared. */
   readonly left: Array<Box>
-  /** What has moved by a line, and is still under the finger, takes presses. */
+  /** True if a view that has moved by no more than a line, and is still under the finger, takes presses. */
   readonly isLenient: boolean
-  /** The change is what the user has just pressed a button for, such as another page. */
+  /** True if the user has just pressed a button for this change, such as one that opens another page. */
   isAnswer: boolean
 }
 
@@ -67,9 +70,9 @@ interface Tap extends Finger {
   readonly at: number
   readonly line: Line
   isDown: boolean
-  /** When the screen showed what came of it. */
+  /** When the screen showed the result of the tap. Infinity while that is being drawn. */
   shownAt: number
-  /** The button has stayed, but means something else now. */
+  /** True once the button does something else, though it has stayed. */
   hasChanged: boolean
 }
 
@@ -95,7 +98,7 @@ const isInView = (box: Box): boolean => {
   return box.top < top + height && box.top + box.height > top
 }
 
-/** Whether what changes now comes of the latest tap: the phone has not shown yet what does. */
+/** Whether a change that happens now is the result of the latest tap. The phone has not shown that result yet. */
 export const comesOfTap = (): boolean => last?.shownAt === Infinity && !last.hasChanged
 
 const remember = (boxes: ReadonlyMap<Standing, Box>, isLenient = false, movingMs = 0): Before => {
@@ -105,7 +108,7 @@ const remember = (boxes: ReadonlyMap<Standing, Box>, isLenient = false, movingMs
   return before
 }
 
-/** Where the views stand that are in sight. */
+/** The places of those views that are in sight. */
 const placesOf = (views: ReadonlyArray<Standing>): ReadonlyMap<Standing, Box> =>
   new Map(
     views.map((each) => [each, each.getBoundingClientRect()] as const).filter(([, { height }]) => height > 0)
@@ -124,8 +127,8 @@ const leave = (element: Standing) => {
 }
 
 /**
- * To be called before something moves what stands here, such as a new row of a list that comes unasked, or one that closes up, which
- * takes `movingMs`. Call the returned function if it is news, also when a tap has led back to it.
+ * To be called before views on the screen move, because a computer adds a row to a list, or because a row closes up within
+ * `movingMs`. Call the returned function if the change is news, even if a tap has just led back to this page.
  */
 export const catchMoves = (movingMs?: number): (() => void) => {
   const before = remember(placesOf([...standing.keys()]), true, movingMs)
@@ -149,7 +152,10 @@ export const standsHere = (element: Standing, isUnasked: boolean): (() => void) 
 
 let stopWaiting = () => {}
 
-/** To be called when something opens or arrives that may have taken its time: only now does the phone draw what has come of a tap. */
+/**
+ * To be called when something opens or arrives, perhaps long after the tap that caused it: only now does the phone draw the
+ * result of that tap.
+ */
 export const awaitPicture = (): void => {
   const tap = last
   if (tap === null) return
@@ -159,8 +165,8 @@ export const awaitPicture = (): void => {
 }
 
 /**
- * To be called when a finger leaves the screen, with its place. Nothing comes of a tap that did not count. After a swipe, which is at
- * least so long, the user presses the buttons that it has uncovered, and what a long press has opened was there before she let go.
+ * To be called when a finger leaves the screen at `from`. If it has moved by `leastSwipe` or more, it has swiped: the next tap is
+ * meant for the buttons that this has uncovered. What a long press has opened was there before the finger left.
  */
 export const liftFinger = (from: Point, leastSwipe = SAME_PLACE): void => {
   if (last?.isDown !== true) return
@@ -184,14 +190,14 @@ export const wayBack = (button: Standing | null): void => void (button && waysBa
 export const isWayBack = (button: Standing): boolean => waysBack.has(button)
 
 /**
- * To be called whenever something is typed: she has then seen what her last tap has brought. An input method may still write its word
- * because of that tap.
+ * To be called whenever something is typed: the user has then seen the result of her last tap. Right after a tap, it may be the
+ * input method that types, because of that tap.
  */
 export const noteTyping = (): void => {
   if (last !== null && now() - last.at > UNSEEN_MS) last = null
 }
 
-/** What lies under the finger there, and all that is around it, with the places of all. */
+/** The view under a finger and all views around it, each with its place. */
 const lineOf = (target: unknown): Line => {
   const line = new Map<Standing, Box>()
   for (let each = target as Standing | null | undefined; each; each = each.parentElement as Standing | null)
@@ -215,7 +221,7 @@ const isStillThere = ({ hasChanged, line, x, y }: Tap, second: Line): boolean =>
   if (isGone || Math.hypot(left - before.left, top - before.top) > LEAST_MOVE) return false
   for (const [view, box] of second) {
     const around = line.get(view)
-    // What has opened beside the button makes room for itself.
+    // If something has opened beside the button, the view around both has another size.
     if (around) return Math.hypot(box.width - around.width, box.height - around.height) <= LEAST_MOVE
     if (isInside(box, { x, y })) return false
   }
@@ -223,8 +229,8 @@ const isStillThere = ({ hasChanged, line, x, y }: Tap, second: Line): boolean =>
 }
 
 /**
- * Whether a finger that came down here at that time can have meant what is there. To be asked once for each. A busy app asks
- * late: it may draw a whole page between two taps.
+ * Whether a finger that came down at the time `at` can have meant what is under it. To be called once for each finger. A busy app
+ * calls it late: it may draw a whole page between two taps.
  */
 export const isMeant = (finger: Finger, at = now()): boolean => {
   const first = last !== null && at - last.at < SLOWEST_MS && isNear(last, finger) ? last : null
@@ -242,9 +248,9 @@ export const isMeant = (finger: Finger, at = now()): boolean => {
       const way = Math.abs(element.getBoundingClientRect().top - box.top)
       return way > LEAST_MOVE && !(isLenient && way <= A_LINE && isInside(box, finger))
     }
-    // Elsewhere, a quick hand knows what another page has for it.
+    // The user has opened this page herself, and a quick hand knows where to press on it.
     if (isAnswer) return false
-    // What came with the news stands where something else was.
+    // A view that has come with the news takes no press where another view was before.
     const before = element && isLenient ? [...left, ...boxes.values()] : left
     return (first !== null || element !== undefined) && before.some((each) => isInside(each, finger))
   })

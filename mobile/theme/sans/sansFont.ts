@@ -6,7 +6,7 @@ export const VESK_ORA_SANS = "VeskoraSansV1"
 
 let loading: Promise<boolean> | undefined
 
-/** It is large, so it is loaded when a text in it is first shown. False if it cannot be. */
+/** Loads the typeface, which is large, when a text in it is first shown. Resolves to false if it cannot be loaded. */
 export const loadSansFonts = (): Promise<boolean> =>
   (loading ??= loadFonts([
     {

@@ -16,6 +16,6 @@ const subscribeAndLoad = (listener: () => void) => {
   return subscribe(listener)
 }
 
-/** What a style calls the app's own typeface without serifs. Undefined until it is there: then the system's stands in. */
+/** The name of the app's own typeface without serifs, for a style. Undefined until it is loaded: then the system's stands in. */
 export const useSansFamily = (): string | undefined =>
   useSyncExternalStore(subscribeAndLoad, () => isLoaded) ? VESK_ORA_SANS : undefined

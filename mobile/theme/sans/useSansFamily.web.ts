@@ -3,7 +3,7 @@ import type * as Native from "./useSansFamily"
 
 const FAMILY = `${VESK_ORA_SANS}, var(--font-sans)`
 
-/** The browser itself changes over when the typeface is there. */
+/** The browser itself changes to the typeface once it is loaded. */
 export const useSansFamily: typeof Native.useSansFamily = () => {
   void loadSansFonts()
   return FAMILY

@@ -16,5 +16,5 @@ const OF_SYSTEM: SerifLook = {
   semibold: { fontFamily: "serif", fontWeight: "600" }
 }
 
-/** Until the typeface is there, the system's own. */
+/** The typeface of documents. Until it is loaded, the system's own stands in. */
 export const serifLook = (isLoaded: boolean): SerifLook => (isLoaded ? OWN : OF_SYSTEM)

@@ -10,5 +10,5 @@ const LOOK: ReturnType<typeof Native.serifLook> = {
   semibold: { fontFamily: `"${VESK_ORA_SERIF_SEMIBOLD}", ${OF_SYSTEM}`, fontWeight: "600" }
 }
 
-/** The browser itself changes over when the typeface is there, without a new drawing of the whole document. */
+/** The browser itself changes to the typeface once it is loaded, without a new drawing of the whole document. */
 export const serifLook: typeof Native.serifLook = () => LOOK

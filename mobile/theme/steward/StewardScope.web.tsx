@@ -10,7 +10,7 @@ const variablesOf = (appearance: Native.StewardScopeProps["appearance"]) => ({
 
 const VARIABLES = { light: variablesOf("light"), dark: variablesOf("dark") }
 
-/** The browser itself changes over when the typeface is there. */
+/** The browser itself changes to the typeface once it is loaded. */
 export function StewardScope({ appearance, children }: Native.StewardScopeProps) {
   void loadSansFonts()
   return <ScopedVariables variables={VARIABLES[appearance]}>{children}</ScopedVariables>

@@ -78,6 +78,9 @@ const PALETTES = { light: paletteOf("light"), dark: paletteOf("dark") }
 
 export const stewardPalette = (dark: boolean): StewardPalette => PALETTES[dark ? "dark" : "light"]
 
-/** For what only the steward's screens have: sky, paper and signals. All else there uses the classes of the kit, as elsewhere. */
+/**
+ * The colours of the things that only the steward's screens have: sky, paper and signals. All else there uses the classes of the
+ * kit.
+ */
 export const useStewardPalette = (): StewardPalette =>
   stewardPalette(useAppearancePreferences().themeAppearance === "dark")

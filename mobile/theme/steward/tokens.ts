@@ -2,10 +2,10 @@
 
 export type Appearance = "light" | "dark"
 
-/** From 0, the top, to 1. */
+/** The colours of a gradient. Their offsets go from 0 at the top to 1. */
 type Stops = ReadonlyArray<readonly [offset: number, color: string]>
 
-/** For the style `backgroundImage`. */
+/** A gradient from top to bottom, for the style `backgroundImage`. */
 export const downwards = (stops: Stops): string =>
   `linear-gradient(to bottom, ${stops.map(([offset, color]) => `${color} ${offset * 100}%`).join(", ")})`
 
@@ -26,7 +26,7 @@ export const VESKORA_TYPOGRAPHY = {
     xl: 28,
     greeting: 32
   },
-  /** In parts of the text's size. */
+  /** The space between letters, as a part of the text's size. */
   tracking: {
     metric: -0.025,
     display: -0.02,
@@ -52,7 +52,7 @@ export const VESKORA_RADIUS = {
   pill: 999
 } as const
 
-/** A card is lit from above. */
+/** The colours of a card, which is lit from above. */
 export const VESKORA_LA_CARD_STOPS: Readonly<Record<Appearance, Stops>> = {
   light: evenly(
     "#edf3fb",
@@ -86,7 +86,7 @@ export const VESKORA_LA_CARD_STOPS: Readonly<Record<Appearance, Stops>> = {
   )
 }
 
-/** Behind everything. */
+/** The colours of the sky behind everything. */
 export const VESKORA_LA_SKY_STOPS: Readonly<Record<Appearance, Stops>> = {
   light: [
     [0, "#e4eef9"],

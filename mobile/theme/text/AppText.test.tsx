@@ -13,7 +13,7 @@ const { renderToStaticMarkup } = createRequire(import.meta.url)("react-dom/serve
 it.each([
   ["合同\u202efdp.apk", "合同\\u202efdp.apk"],
   ["\u200f5%~10%", "\\u200f5%~10%"],
-  // What comes along with copied numbers, and what makes one picture of several.
+  // Marks that come along with copied numbers, and marks that join several emoji into one picture.
   ["\u202a+86 138\u202c 👨‍👩‍👧 ✔️", "\u202a+86 138\u202c 👨‍👩‍👧 ✔️"]
 ])("%j reads %s wherever it stands", (name, read) => {
   const text = renderToStaticMarkup(

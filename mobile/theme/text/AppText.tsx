@@ -6,7 +6,7 @@ import { DEFAULT_BASE_FONT_SIZE } from "../appearance/fontScale"
 import { joinClasses } from "../joinClasses"
 
 export type AppTextProps = ComponentProps<typeof Text> & {
-  /** Of a heading: 1 for the one that names the whole page. */
+  /** The level of a heading: 1 for the one that names the whole page. */
   readonly "aria-level"?: 1 | undefined
 }
 
@@ -43,11 +43,11 @@ interface RowTextWithEndProps {
   readonly className: string
 }
 
-/** The same with an end that stays whole: what stands before it is cut instead. */
+/** A row's text with an end that stays whole: the text before that is cut instead. */
 export function RowTextWithEnd({ children, className, end }: RowTextWithEndProps) {
   const { letterSize } = useAppearancePreferences()
   if (letterSize > DEFAULT_BASE_FONT_SIZE) {
-    // What does not fit beside the rest begins a line. The dot between them stays behind, at the last character.
+    // If the end does not fit beside the text, it gets a line of its own. The dot between them stays with the text.
     const [, dot, last = end] = /^ (·) (.*)$/.exec(end) ?? []
     return (
       <View className="min-w-0 shrink flex-row flex-wrap gap-x-1.5">

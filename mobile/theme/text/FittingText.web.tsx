@@ -28,7 +28,7 @@ const fit = (element: HTMLElement, minimumFontScale: number) => {
   }
 }
 
-/** Browsers have no such text of their own. */
+/** A text that gets smaller until it fits its place. Browsers have none of their own. */
 export function FittingText({ minimumFontScale, ...props }: FittingTextProps) {
   const text = useRef<ComponentRef<typeof Text>>(null)
   useLayoutEffect(() => {

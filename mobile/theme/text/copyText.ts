@@ -33,7 +33,7 @@ export const tryCopyTextWithHaptic = async (
   text: string,
   { target, feedback = "light-impact" }: CopyTextOptions
 ): Promise<boolean> => {
-  // Both start in this turn: a browser lets a page write to the clipboard only while a press is handled.
+  // Nothing is awaited before the text is written: a browser lets a page write to the clipboard only while a press is handled.
   const written = clipboard.writeText(text)
   const felt = feedback === "selection" ? haptics.selection() : haptics.impact("light")
   felt.catch((cause: unknown) => {
@@ -51,7 +51,7 @@ export const tryCopyTextWithHaptic = async (
   }
 }
 
-/** The same for buttons that do not show by themselves that the text was copied. */
+/** Copies a text and shows "已复制": for buttons that do not show by themselves that the text was copied. */
 export const copyTextWithHaptic = (text: string, options: CopyTextOptions): void => {
   void tryCopyTextWithHaptic(text, options).then((isCopied) => isCopied && showTopToast("已复制"))
 }

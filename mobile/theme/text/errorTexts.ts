@@ -2,11 +2,11 @@ import * as Predicate from "effect/Predicate"
 
 // Most failures carry an English text for developers. The app shows only sentences that a lawyer can read.
 
-/** For a reply of the computer that the app does not understand. */
+/** Shown for a reply of the computer that the app does not understand. */
 export const REMOTE_UNRECOGNIZED_RESULT_COPY =
   "电脑端返回了无法识别的结果，请把电脑上的梧岚更新到最新版后重试"
 
-/** The computer lets this phone look, but not do that. */
+/** Shown if the computer lets this phone read, but not do what was asked. */
 export const NOT_ALLOWED = "没有权限执行这个操作"
 
 const CHINESE = /[\u4e00-\u9fff]/
@@ -53,5 +53,5 @@ export const userFacingErrorText = (error: unknown, fallback: string): string =>
   return Predicate.isTagged(error, "EnvironmentAuthorizationError") ? NOT_ALLOWED : fallback
 }
 
-/** Stricter: not one English word. */
+/** Whether a text is Chinese without a single English word. */
 export const looksLikeChineseCopy = (text: string): boolean => CHINESE.test(text) && !ENGLISH_WORD.test(text)

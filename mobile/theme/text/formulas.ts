@@ -21,9 +21,9 @@ const FORMULA_HERE = new RegExp(`^(?:${FORMULA.source})`, "i")
 
 const COMMAND = /\\[a-z%]/i
 
-/** Sums below one another, with a sign where they are to begin. */
+/** Several lines, such as the steps of a sum. "&" marks where they are aligned. */
 const LINES = /\\begin\{([a-z]+)\*?\}(?:\{[lcr|\s]+\})?([^]*?)\\end\{\1\*?\}/g
-/** What only says how its words are set. */
+/** Commands that only format the words in their brackets. */
 const SETTING = /\\(?:text|textbf|mathrm|mathbf|operatorname|boxed)\s*\{([^{}]*)\}/g
 const SPACING = /\\(?:left|right|displaystyle|[bB]igg?[lr]?)(?![a-z])|\\[,;:!]/gi
 const FRACTION = /([÷/]\s*)?\\[dt]?frac\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g
@@ -58,7 +58,7 @@ const asPart = (text: string): string => {
   return /[-+*/×÷·^]/.test(part) ? `(${part})` : part
 }
 
-/** Undefined if the formula cannot be written as a line of text. */
+/** A formula as a line of text. Undefined if it cannot be written as one. */
 const formulaAsWords = (formula: string): string | undefined => {
   let words = formula
     .replace(LINES, (_, _name: string, lines: string) => lines.replace(/(?<!\\)&/g, ""))
@@ -97,7 +97,7 @@ export const formulaAt = (text: string): { readonly raw: string; readonly words:
 export const withFormulasAsWords = (text: string): string =>
   text.replace(FORMULA, (...found: ReadonlyArray<string>) => read(found) ?? found[0]!)
 
-/** One that has begun at the end of a text, and may be read once all of it is there. */
+/** A formula that has begun at the end of a text. The rest of it may still be on its way. */
 const HALF = /(?:\$\$[^$]{0,600}\$?|\$(?:[^\d\s$][^$\n]{0,60})?|\\\[[^]{0,600}|\\\(.{0,300})$/
 
 /** Where a text ends before a formula that is only half written. */

@@ -75,10 +75,12 @@ const TAG = new RegExp(
 
 const STRUCK = /<(del|s|strike)>[^]*?<\/\1>|(?<!~)~~(?!\s)(?:[^~\n]|\n(?!\s*\n))*[^\s~]~~(?!~)/gi
 
-/** Without what is struck out, for where that could not be seen: "乙方~~不~~承担" would say the opposite. */
+/**
+ * A text without its struck-out parts, for places that cannot show them as struck out: "乙方~~不~~承担" would say the opposite.
+ */
 export const withoutStruck = (text: string): string => text.replace(STRUCK, "")
 
-/** "10<sup>8</sup>" is no 108. */
+/** Turns figures into raised ones, because "10<sup>8</sup>" is not 108. */
 export const raisedFigures = (digits: string): string =>
   digits.replace(/\d/g, (digit) => "⁰¹²³⁴⁵⁶⁷⁸⁹"[Number(digit)]!)
 

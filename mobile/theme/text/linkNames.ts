@@ -1,4 +1,4 @@
-/** "合同[定稿].docx" has brackets of its own. */
+/** A link in Markdown. Its name may have brackets of its own: "合同[定稿].docx". */
 const LINK = /!?\[((?:[^[\]]|\[[^[\]]*\])*)\]\(([^()]*(?:\([^()]*\)[^()]*)*)\)/g
 
 /** Whether the round brackets behind square ones hold text and no address: "[公司名称](以下简称甲方)" is no link. */

@@ -7,7 +7,10 @@ import { withSumsApart } from "./sums"
 /** Cards and code between "```" and "```". Without the second one, they reach to the end of the text. */
 const FENCED = /^[ \t]*```[^]*?(?:^[ \t]*```[ \t]*$|$(?![^]))/gm
 const LINE_ACROSS = /^[ \t>]*(?:[|:-][ \t|:-]*|(?:\*[ \t]*){3,}|_{3})$/gm
-/** ">30天" means "more than 30 days", and is no quotation. */
+/**
+ * Markdown's signs at the beginning of a line, for headings, lists and quotations. ">30天" means "more than 30 days", and is no
+ * quotation.
+ */
 const BEGINNING = /^[ \t]*(?:(?:#{1,6}|[-*+])[ \t]+|>(?:[ \t]+|$|(?![\d=¥￥$])))+/gm
 const ROW = /^[ \t]*\|.*\|[ \t]*$/gm
 /** In a row whose columns are separated by " | ", a "|" between letters belongs to the text. */

@@ -47,7 +47,7 @@ const stretchesOf = (line: string): ReadonlyArray<Stretch> => {
   return found
 }
 
-/** What of a markdown text is neither code nor part of a link. No stretch goes beyond its line. */
+/** The parts of a markdown text that are neither code nor links. No stretch goes beyond its line. */
 export const readableStretches = (markdown: string): ReadonlyArray<Stretch> => {
   const found: Array<Stretch> = []
   let fence: string | null = null
@@ -68,7 +68,7 @@ export interface Replacement extends Stretch {
   readonly text: string
 }
 
-/** They must not overlap, and come in the order of the text. */
+/** Replaces pieces of a text. They must not overlap, and have to come in the order of the text. */
 export const withReplacements = (text: string, replacements: ReadonlyArray<Replacement>): string => {
   let written = ""
   let at = 0

@@ -6,7 +6,7 @@ interface Signs {
   readonly sign: string
   readonly length: number
   readonly start: number
-  /** What stands beside them. Empty at the ends of a line. */
+  /** The characters next to the signs. Empty at the ends of a line. */
   readonly before: string
   readonly after: string
 }
@@ -112,7 +112,7 @@ const withoutSignsInLine = (line: string): string => {
   return masked + line.slice(masked.length)
 }
 
-/** No formatted text has more. Finding the pairs among them would hold up a phone for seconds. */
+/** No formatted text has more signs. To find the pairs among so many would hold up a phone for seconds. */
 const MOST_SIGNS = 4000
 
 /** Replaces each sign that means itself by a letter, so that Markdown's own signs are left, all at their old places. */

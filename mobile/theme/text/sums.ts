@@ -29,7 +29,7 @@ export const mayBecomeSum = (text: string): boolean => MAY_HAVE_RESULT.test(text
 
 const ITEM = /^([ \t]*)([-*+]|\d{1,9}[.)])[ \t]+/
 
-/** In letters. No sum that is recognised is longer. */
+/** The length of the longest sum that is recognised, in characters. */
 const LONGEST = 700
 
 /** Puts non-breaking spaces behind the signs of sums, so that Markdown does not make a list of them. */

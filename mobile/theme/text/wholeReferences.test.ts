@@ -1,7 +1,7 @@
 import { expect, it } from "vitest"
 import { withWholeReferences } from "./wholeReferences"
 
-/** What stays on one line, in brackets. */
+/** Puts brackets around what stays on one line. */
 const held = (text: string) =>
   withWholeReferences(text).replace(/(?:.\u2060)+./g, (whole) => `[${whole.replaceAll("\u2060", "")}]`)
 

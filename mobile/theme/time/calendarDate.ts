@@ -51,7 +51,7 @@ export const writtenDate = (text: string | null | undefined): CalendarDate | nul
 export const formatDateDisplay = (text: string): string =>
   hasDateForm(text) ? `${text.slice(0, 4)}年${Number(text.slice(5, 7))}月${Number(text.slice(8))}日` : text
 
-/** Without the year, for days that are near: 3月5日. */
+/** A day without its year, for days that are near: 3月5日. */
 export const monthDayLabel = (date: CalendarDate): string => {
   const [, month, day] = parts(date)
   return `${month}月${day}日`
@@ -60,19 +60,22 @@ export const monthDayLabel = (date: CalendarDate): string => {
 /** A date as far ahead as this would, without its year, be taken for one that has just passed or comes soon. */
 const FAR_AHEAD_DAYS = 300
 
-/** Without its year, "12月28日" is the nearest one. But a seizure may end in some years, and a judgment may be from last year. */
+/**
+ * Whether a date needs its year. Without it, "12月28日" is the nearest one. But a seizure may end in some years, and a judgment
+ * may be from last year.
+ */
 const needsYear = (date: CalendarDate, today: CalendarDate): boolean =>
   yearOf(date) < yearOf(today) || dayNumber(date) - dayNumber(today) >= FAR_AHEAD_DAYS
 
-/** As short as it can be understood today: 3月5日, or 2029年3月5日. */
+/** A day with its year only where that is needed today: 3月5日, or 2029年3月5日. */
 export const dayLabel = (date: CalendarDate, today: CalendarDate): string =>
   needsYear(date, today) ? formatDateDisplay(date) : monthDayLabel(date)
 
-/** The same where there is little room: 03/05, or 2029/03/05. */
+/** Like `dayLabel`, where there is little room: 03/05, or 2029/03/05. */
 export const slashedDay = (date: CalendarDate, today: CalendarDate): string =>
   (needsYear(date, today) ? date : date.slice(5)).replaceAll("-", "/")
 
-/** 3/5, or 2029/3/5. */
+/** Like `slashedDay`, without zeros at the beginning: 3/5, or 2029/3/5. */
 export const shortSlashedDay = (date: CalendarDate, today: CalendarDate): string =>
   slashedDay(date, today).replace(/(^|\/)0/g, "$1")
 
@@ -83,10 +86,10 @@ export const dayNumber = (date: CalendarDate): number => utcDate(...parts(date))
 
 export const yearOf = (date: CalendarDate): number => parts(date)[0]
 
-/** 0 is Sunday. */
+/** The day of the week, from 0 for Sunday to 6. */
 export const weekday = (date: CalendarDate): number => utcDate(...parts(date)).getUTCDay()
 
-/** In one character, as it stands over a column of days. */
+/** The weekday in one character, as it stands over a column of days. */
 export const shortWeekday = (date: CalendarDate): string => "日一二三四五六".charAt(weekday(date))
 
 export const weekdayLabel = (date: CalendarDate): string => `周${shortWeekday(date)}`
@@ -147,7 +150,7 @@ export const localDateKey = (time: Date): CalendarDate =>
 
 const CHINA_AHEAD_MS = 8 * 3_600_000
 
-/** As clocks in China show a moment, to the minute: 2024-03-05T09:30. There is one time zone, and no summer time. */
+/** A moment as clocks in China show it, to the minute: 2024-03-05T09:30. There is one time zone, and no summer time. */
 export const chinaDateTimeKey = (time: Date): string =>
   new Date(time.getTime() + CHINA_AHEAD_MS).toISOString().slice(0, 16)
 

@@ -21,13 +21,13 @@ const spoken: Form = (hour, minute) => `${halfOfDay(Number(hour))} ${Number(hour
 
 /** Where a time stands decides how it is written. */
 const FORMS = {
-  /** In lists, and in all sentences that tell when something is or was. */
+  /** Times in lists, and in all sentences that tell when something is or was. */
   list: padded,
-  /** What time it is now. */
+  /** The present time. */
   now: short,
-  /** Times to which something can be put off. */
+  /** Times to which the user can put something off. */
   later: short,
-  /** What the user has chosen in a form, where morning must not be taken for evening. */
+  /** A time that the user has chosen in a form, where morning must not be taken for evening. */
   form: spoken
 } satisfies Readonly<Record<string, Form>>
 

@@ -8,7 +8,7 @@ export const clockTimeAt = (minutesAfterMidnight: number): ClockTime =>
     .map((part) => String(part).padStart(2, "0"))
     .join(":")
 
-/** Null for an hour that no clock shows. */
+/** Minutes since midnight. Null for an hour that no clock shows. */
 export const minutesAfterMidnight = (time: ClockTime): number | null => {
   const [hours, minutes] = [Number(time.slice(0, 2)), Number(time.slice(3))]
   return hours <= 23 && minutes <= 59 ? hours * 60 + minutes : null
@@ -24,8 +24,8 @@ export const isBegunAt = (startsAt: string, entered: string): boolean => {
   return writtenDate(startsAt) === writtenDate(entered) && (time === null || writtenTime(startsAt) === time)
 }
 
-/** As the device's own clock shows a moment. */
+/** A moment as the device's own clock shows it. */
 export const localTimeKey = (time: Date): ClockTime => clockTimeAt(time.getHours() * 60 + time.getMinutes())
 
-/** To the minute: 2024-03-05T09:30. */
+/** A moment as the device's own calendar and clock show it, to the minute: 2024-03-05T09:30. */
 export const localDateTimeKey = (time: Date): string => `${localDateKey(time)}T${localTimeKey(time)}`

@@ -5,8 +5,8 @@ import { useIsAppActive } from "./useIsAppActive"
 const MINUTE_MS = 60_000
 
 /**
- * What the clock says, looked at as each minute begins. That stops while the screen is not seen, and is done at once when
- * it is seen again: timers stop while a phone sleeps, and yesterday's date must not show.
+ * Reads the clock as each minute begins. This stops while the screen is not seen, and is done at once when it is seen again:
+ * timers stop while a phone sleeps, and yesterday's date must not show.
  */
 const useClock = <Value>(read: (before?: Value) => Value, isSeen: boolean): Value => {
   const [value, setValue] = useState(() => read())
@@ -25,7 +25,7 @@ const useClock = <Value>(read: (before?: Value) => Value, isSeen: boolean): Valu
   return value
 }
 
-/** Stays the same within a minute, so that nothing is drawn anew. */
+/** The present time. It stays the same within a minute, so that nothing is drawn anew. */
 const presentTime = (before = 0): number => {
   const now = Date.now()
   return Math.floor(now / MINUTE_MS) === Math.floor(before / MINUTE_MS) ? before : now

@@ -4,10 +4,10 @@ import { useAfterTyping } from "../presses/useAfterTyping"
 import { AppText } from "../text/AppText"
 
 const LOOKS = {
-  /** The one thing that a screen or a dialog is there for. */
+  /** For the one action that a screen or a dialog is there for. */
   primary: { button: "bg-primary", label: "text-primary-foreground" },
   quiet: { button: "bg-subtle", label: "text-foreground" },
-  /** Beside the primary button, to put something off or decline it. */
+  /** For a button beside the primary one, to put something off or decline it. */
   aside: { button: "bg-subtle", label: "font-orvel-medium text-foreground-secondary" },
   danger: { button: "bg-danger", label: "text-danger-foreground" }
 } as const
@@ -18,7 +18,7 @@ interface ButtonProps {
   readonly label: string
   /** What a screen reader says, where the label alone would not be enough. */
   readonly spoken?: string | undefined
-  /** Read out after the label. */
+  /** Read out by screen readers after the label. */
   readonly hint?: string | undefined
   readonly onPress: () => void
   readonly look?: keyof typeof LOOKS | undefined

@@ -2,7 +2,7 @@ import type { ViewProps } from "react-native"
 import { View } from "react-native"
 import { joinClasses } from "../joinClasses"
 
-/** What belongs together lies on one. Rows in it reach from edge to edge. */
+/** A card for things that belong together. Rows in it reach from edge to edge. */
 export function Card({ className, ...props }: ViewProps & { readonly className?: string | undefined }) {
   return (
     <View

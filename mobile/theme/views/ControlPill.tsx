@@ -16,7 +16,7 @@ interface ControlPillProps {
   readonly disabled?: boolean | undefined
   readonly onPress?: (() => void) | undefined
   readonly onLongPress?: (() => void) | undefined
-  /** Acts when the finger touches down, not when it leaves. */
+  /** True for a button that acts when the finger touches down, not when it leaves. */
   readonly activateOnPressIn?: boolean | undefined
   readonly className?: string | undefined
 }

@@ -2,7 +2,7 @@ import { SymbolView } from "../icons/SymbolView"
 import type * as Native from "./CopyTextButton"
 import { useCopyText } from "./useCopyText"
 
-/** A text can have dozens of them, and a Pressable costs a browser as much as a page of text. */
+/** A plain button: a text can have dozens of them, and a Pressable costs a browser as much as a page of text. */
 export const CopyTextButton: typeof Native.CopyTextButton = ({ accessibilityLabel, text, tintColor }) => {
   const { copied, copy } = useCopyText()
   return (

@@ -17,7 +17,7 @@ export interface EmptyStateProps {
   readonly children?: ReactNode
 }
 
-/** Says why there is nothing to see, or that it could not be had, and offers the way on. */
+/** Says why there is nothing to see, or that it could not be loaded, and offers what to do next. */
 export function EmptyState({ actionLabel, children, detail, onAction, title }: EmptyStateProps) {
   return (
     <View className="w-full max-w-[430px] items-center self-center p-8">
@@ -61,7 +61,7 @@ export function Waiting({ text }: { readonly text?: string | undefined }) {
 interface InPlaceProps {
   /** Makes this a whole screen, with a header that leads back. */
   readonly screenTitle?: string | undefined
-  /** Where the way back is another one than usual. */
+  /** What the header's way back does, if not the usual. */
   readonly onBack?: (() => void) | undefined
 }
 
@@ -70,7 +70,7 @@ function Header({ onBack, title }: Pick<InPlaceProps, "onBack"> & { readonly tit
   return <AndroidScreenHeader title={title} onBack={onBack ?? goBack} />
 }
 
-/** In the middle of all the room there is; to be scrolled where large letters need more. */
+/** Shows its children in the middle of the room there is. Large letters may need more: then it scrolls. */
 function InPlace({ children, onBack, screenTitle }: InPlaceProps & { readonly children: ReactNode }) {
   return (
     <View className="min-h-0 flex-1 bg-screen">
@@ -86,7 +86,7 @@ function InPlace({ children, onBack, screenTitle }: InPlaceProps & { readonly ch
   )
 }
 
-/** In place of all that a screen or a pane would show. */
+/** An `EmptyState` in place of everything that a screen or a pane would show. */
 export const EmptyScreen = ({ onBack, screenTitle, ...state }: InPlaceProps & EmptyStateProps) => (
   <InPlace screenTitle={screenTitle} onBack={onBack}>
     <EmptyState {...state} />

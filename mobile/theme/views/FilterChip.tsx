@@ -4,7 +4,7 @@ import { chosenState } from "../pickers/chosenState"
 import { AppText } from "../text/AppText"
 import { useTouchTargetHitSlop } from "../touchTarget"
 
-/** Narrows a list to one kind of what is in it, and says how much there is of that. */
+/** Narrows a list to one kind of entry, and says how many of these there are. */
 export function FilterChip({
   count,
   isChosen,
@@ -32,7 +32,7 @@ export function FilterChip({
     >
       <AppText className={`font-orvel-medium text-sm ${text}`}>{label}</AppText>
       {count !== undefined && (
-        // What is muted already would be too pale to read.
+        // Only a chosen chip has a paler count: the text of the others is muted already.
         <AppText className={joinClasses("text-sm tabular-nums", text, isChosen && "opacity-75")}>
           {count}
         </AppText>

@@ -3,7 +3,7 @@ import { ScrollView } from "react-native"
 import { onceShown } from "../../platform/screen/onceShown"
 
 interface GrowingRowProps {
-  /** Names what stands at the end. */
+  /** Identifies the last thing in the row. When it changes, the row scrolls to its end. */
   readonly last: string | undefined
   readonly contentContainerClassName: string
   readonly children: ReactNode

@@ -1,7 +1,7 @@
 import { View } from "react-native"
 import { AppText } from "../text/AppText"
 
-/** In place of the rows of a list that has none. */
+/** Stands in place of the rows of an empty list. */
 export function ListNote({ text }: { readonly text: string }) {
   // In a browser, a text takes the width of its lines where nothing stretches it.
   return (

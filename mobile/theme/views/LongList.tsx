@@ -30,8 +30,8 @@ export function LongList<Item>({ keyExtractor, ...props }: LongListProps<Item>) 
   const [ownKeyExtractor] = useState(() => (item: Item, index: number) => keyExtractor(item, index))
   // Two rows of one key would lie upon each other, and leave a gap.
   const data = rowsOnce(props.data, ownKeyExtractor)
-  // To begin elsewhere than at its start, the list scrolls as soon as it has measured its rows. On a phone that is before
-  // it can: rows that all fit the screen would then stay invisible. So they come once there is something to scroll.
+  // A list that begins elsewhere than at its start scrolls there as soon as it has measured its rows. On a phone that is too
+  // early: rows that all fit the screen would then stay invisible. So the rows come once there is something to scroll.
   const [hasRows, setHasRows] = useState(!props.initialScrollAtEnd && props.initialScrollIndex === undefined)
   const swipe = useSwipe()
   return (
@@ -41,7 +41,7 @@ export function LongList<Item>({ keyExtractor, ...props }: LongListProps<Item>) 
         <LegendList
           showsVerticalScrollIndicator={false}
           {...listKeyboard}
-          // Out of sight, an open row would take the next tap on another one.
+          // A row that is open out of sight would take the next tap on another row.
           onScrollBeginDrag={() => void swipe?.close()}
           {...props}
           data={hasRows ? data : []}

@@ -9,14 +9,14 @@ import { AndroidScreenHeader, type ScreenHeaderProps } from "./ScreenHeader"
 /** The widest column whose lines are still easy to read. */
 export const READING_WIDTH = "w-full max-w-[720px] self-center"
 
-/** The same with margins of 16 within it. */
+/** `READING_WIDTH` with margins of 16 within it. */
 export const PAGE_WIDTH = "w-full max-w-[752px] self-center"
 
 type HeaderProps = Partial<Pick<ScreenHeaderProps, "actions" | "subtitle" | "title">>
 
 interface ScreenProps extends HeaderProps {
   readonly refreshControl?: ReactElement<RefreshControlProps> | undefined
-  /** Stays in place below what scrolls, and keeps clear of the screen's edge itself. */
+  /** Shown below the part that scrolls. It has to keep clear of the screen's edge itself. */
   readonly foot?: ReactNode
   /** True while what was entered is being sent: a change now would not reach the computer. The header and `foot` still work. */
   readonly isLocked?: boolean
@@ -32,7 +32,7 @@ function Header({ title, ...header }: HeaderProps) {
 export function Screen({ children, foot, isLocked = false, refreshControl, ...header }: ScreenProps) {
   const { bottom } = useSafeAreaInsets()
   useEffect(() => {
-    // A field that has the keyboard would still take words.
+    // A field that has the focus would still take letters.
     if (isLocked) Keyboard.dismiss()
   }, [isLocked])
   return (

@@ -53,13 +53,13 @@ function BackButton({ onPress }: { readonly onPress: () => void }) {
 
 const SUBTITLE = "font-orvel-medium text-xs text-foreground-muted"
 
-/** Of a way through folders that is too long, the end stays: it says which folder is open. */
+/** The path of a folder. If it is too long, its beginning is cut: the end says which folder is open. */
 function Way({ children }: { readonly children: string }) {
   return (
     <AppText
       numberOfLines={1}
       ellipsizeMode="head"
-      // A browser cuts a line where its direction ends.
+      // A browser cuts a text where its direction ends. From right to left, that is the beginning of the path.
       className={`mt-px ${SUBTITLE} web:text-left web:[direction:rtl]`}
     >
       <AppText className={`${SUBTITLE} web:[direction:ltr] web:[unicode-bidi:isolate]`}>{children}</AppText>
@@ -70,16 +70,16 @@ function Way({ children }: { readonly children: string }) {
 export interface ScreenHeaderProps {
   readonly title: string
   readonly subtitle?: string | undefined
-  /** The subtitle is a way through folders. */
+  /** True if the subtitle is the path of a folder. */
   readonly isWay?: boolean | undefined
   /** Shown in place of the title if that is empty. */
   readonly status?: ReactNode
-  /** Shows the way back, and then no leading action. */
+  /** Leads back. The header then shows no `leadingAction`. */
   readonly onBack?: (() => void) | undefined
   readonly leadingAction?: HeaderAction | undefined
   readonly actions?: ReadonlyArray<HeaderAction> | undefined
   readonly trailing?: ReactNode
-  /** Stands inside a sheet or a pane, where no status bar lies over it. */
+  /** True for a header inside a sheet or a pane, where no status bar lies over it. */
   readonly embedded?: boolean | undefined
   readonly hideBottomBorder?: boolean | undefined
 }
@@ -109,7 +109,8 @@ export function AndroidScreenHeader({
   const shownActions = isBesideList ? [...actions, besideList.begin] : actions
   const hasLeadingControl = goBack !== undefined || leading !== undefined
   const isFlat = useIsFlat()
-  // What is typed, and what it answers, need the room more. The header is back as soon as the keyboard has closed.
+  // The text that is being typed, and the message that it answers, need the room more. The header is back as soon as the keyboard
+  // has closed.
   if (isFlat && !embedded) {
     return (
       <View className={materialYouStyleLayoutActive ? "bg-header" : "bg-screen"} style={{ height: top }} />
@@ -123,7 +124,7 @@ export function AndroidScreenHeader({
         materialYouStyleLayoutActive && "border-b border-header-border bg-header",
         hideBottomBorder && "border-b-0"
       )}
-      // In line with the title of the list.
+      // In line with the title of the list beside it.
       style={{ paddingTop: embedded ? 8 : isBesideList ? top + 16 : Math.max(top, 12) }}
     >
       <View className="min-h-12 flex-row items-center gap-2">
@@ -159,7 +160,7 @@ export function AndroidScreenHeader({
   )
 }
 
-/** For sheets and modal panes. */
+/** The header of a sheet or of a modal pane. */
 export function AndroidSheetHeader(props: Omit<ScreenHeaderProps, "embedded">) {
   return <AndroidScreenHeader {...props} embedded />
 }

@@ -21,7 +21,7 @@ export function SearchField({
   readonly clearLabel?: string
   readonly value: string
   readonly onChange: (value: string) => void
-  /** Takes the field away. Without it, the field is always there. */
+  /** Closes the search, for example when the user goes back. Without it, the field is always there. */
   readonly onCancel?: (() => void) | undefined
   readonly fieldRef?: Ref<ComponentRef<typeof TextInput>>
 }) {

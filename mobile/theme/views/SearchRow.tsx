@@ -18,7 +18,7 @@ const FOCUS_AFTER_MS = 250
 /** Moves the page that a search scrolls with to its top. Otherwise, the field would take the focus behind the page's bar. */
 export const ToTopContext = createContext<() => void>(() => undefined)
 
-/** A search over a list, to which a button elsewhere may lead. */
+/** A search field over a list. A button elsewhere may lead to it. */
 export function SearchRow({
   focusVersion = 0,
   label,
@@ -31,7 +31,7 @@ export function SearchRow({
   readonly onChange: (value: string) => void
   /** Every new value moves the focus into the field, except 0. */
   readonly focusVersion?: number
-  /** Without it the field is always there. */
+  /** Closes the search. Without it, the field is always there. */
   readonly onCancel?: (() => void) | undefined
 }) {
   const fieldRef = useRef<ComponentRef<typeof TextInput>>(null)

@@ -28,12 +28,12 @@ interface SectionHeadingProps {
   /** A link to all entries. */
   readonly action?: { readonly label: string; readonly onPress: () => void } | undefined
   readonly note?: string | null
-  /** Stands across from the title, where no link and no note will do. */
+  /** Shown across from the title, where neither a link nor a note will do. */
   readonly children?: ReactNode
   readonly className?: string
 }
 
-/** Over a part of a page that lies on the screen itself. Over a card stands a `SectionLabel`. */
+/** The heading of a part of a page that lies on the screen itself. A card has a `SectionLabel` instead. */
 export function SectionHeading({ action, children, className, count, note, title }: SectionHeadingProps) {
   return (
     <View className={joinClasses("mb-1 flex-row flex-wrap items-baseline gap-x-2", className)}>
@@ -43,7 +43,7 @@ export function SectionHeading({ action, children, className, count, note, title
       {count !== undefined && (
         <AppText className="text-base tabular-nums text-foreground-muted">{count}</AppText>
       )}
-      {/* With large letters it gets a line of its own. */}
+      {/* With large letters, this part gets a line of its own. */}
       <View className="max-w-full grow items-end">
         {action && <Link {...action} />}
         {note && <AppText className="text-sm text-foreground-muted">{note}</AppText>}

@@ -9,7 +9,7 @@ export function SectionLabel({
   title
 }: {
   readonly title: string
-  /** Across from it. */
+  /** Shown across from the title. */
   readonly note?: string | undefined
   readonly className?: string | undefined
 }) {

@@ -15,14 +15,14 @@ interface SegmentsProps<Value> {
   readonly options: ReadonlyArray<{
     readonly value: Value
     readonly label: string
-    /** How much is there. Left out while it is not known. */
+    /** How many entries the segment shows. Left out while that is not known. */
     readonly count?: number | undefined
   }>
   readonly value: Value
   readonly onChange: (value: Value) => void
   /** For screen readers: what is being chosen. Without it, the segments are the tabs of a page. */
   readonly name?: string
-  /** Long labels get more room than short ones. */
+  /** True if long labels get more room than short ones. */
   readonly isUneven?: boolean
   readonly className?: string
 }

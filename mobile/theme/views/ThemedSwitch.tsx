@@ -34,7 +34,7 @@ function MaterialYouPicture({ isOn }: PictureProps) {
   )
 }
 
-/** The system's switch. In colours of our own it looks the same when it is disabled, and then no key reaches it. */
+/** The system's switch, drawn as disabled so that no key reaches it. In the app's own colours that cannot be seen. */
 function SystemPicture({ isOn }: PictureProps) {
   const colours = useUniwindTheme()
   const thumb = colours[isOn ? "--color-switch-active-thumb" : "--color-switch-inactive-thumb"]

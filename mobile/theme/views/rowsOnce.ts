@@ -1,4 +1,4 @@
-/** The rows without those whose key came before. The same list when there are none. */
+/** Leaves out rows whose key has come before. Gives the same list if there are none. */
 export const rowsOnce = <Item>(
   rows: ReadonlyArray<Item>,
   keyOf: (item: Item, index: number) => string

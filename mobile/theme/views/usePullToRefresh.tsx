@@ -4,11 +4,11 @@ import { useUniwindTheme } from "../appearance/appearance"
 
 interface RefreshLook {
   readonly color: string
-  /** Below what floats over the list. */
+  /** How far down the refresh indicator appears: below what floats over the list. */
   readonly top: number
 }
 
-/** For the `refreshControl` of a list. Browsers have no such gesture, and their screens refresh by themselves. */
+/** Gives a list its `refreshControl`. Browsers have no such gesture, and their screens refresh by themselves. */
 export const usePullToRefresh = (refresh: () => Promise<unknown>, look?: RefreshLook) => {
   const colours = useUniwindTheme()
   const [isRefreshing, setIsRefreshing] = useState(false)

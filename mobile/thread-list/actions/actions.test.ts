@@ -108,7 +108,7 @@ it("a moved row shows at once, goes back when refused, and stays when the comput
   await (await command()).refuse("会话已锁定")
   expect([active(), shownAlerts]).toEqual(["a b c", [["无法移动会话", "会话已锁定"]]])
 
-  // None has a key yet, so each gets one. At every moment the computer's own order is one that the user has seen.
+  // No row has a key yet, so each gets one. At every moment the computer's own order is one that the user has seen.
   await moveThread(thread("c"), "up")
   for (const id of ["b", "c", "a"]) {
     const { accept, command: asked } = await command()
@@ -141,7 +141,7 @@ it("what has waited for more than a day is done only if it is still wanted", asy
     const snooze = { does: "snooze", snoozedUntil: pressedAt, before: null } as const
     updateThreadChanges(environmentId, () => [
       old("b", { does: "updateMetadata", before: "b", title }),
-      // Nobody has to be asked about what is over, or was done elsewhere: also where one thing waits for the other.
+      // The user is not asked about changes that are over, or that were made elsewhere, even if one of them waits for the other.
       old("b", snooze),
       old("a", snooze),
       old("a", { does: "unpin", before: true }),

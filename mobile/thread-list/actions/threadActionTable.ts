@@ -15,14 +15,14 @@ import {
 } from "./threadListActions"
 
 interface ThreadAction {
-  /** On the button behind the row, and in what a screen reader says of the row. */
+  /** The text on the button behind the row. Screen readers also read it out with the row. */
   readonly label: string
-  /** In the menu, where it has room for more. */
+  /** The text in the menu, which has room for more. */
   readonly title?: string
   readonly icon: SymbolName
   /** What a screen reader calls the button, for a conversation of this title. */
   readonly spoken?: (title: string) => string
-  /** Null where the user first chooses from a menu of its own. */
+  /** Carries the action out. Null if the user first chooses from a menu of its own. */
   readonly run: ((thread: ScopedThreadShell) => unknown) | null
 }
 

@@ -37,14 +37,14 @@ export const refreshArchivedThreadsForEnvironment = (environmentId: EnvironmentI
 const once = async (kind: string, thread: ScopedThreadShell, work: () => Promise<unknown>): Promise<void> =>
   void (await onceAtATime(`${kind} ${rowId(thread)}`, work))
 
-/** For putting away and taking back. The user feels that the press counted, also where it comes to nothing. */
+/** Puts a conversation away, or takes it back. The user feels that the press counted, even if nothing comes of it. */
 const putAway = (thread: ScopedThreadShell, work: () => Promise<unknown>): Promise<void> =>
   once("put away", thread, () => {
     tap()
     return work()
   })
 
-/** Its row slides out of the place that it had. */
+/** Makes a change after which the conversation leaves its place. Its row slides out. */
 const dismiss = (thread: ScopedThreadShell, change: Omit<NewThreadChange, "thread">): Promise<void> =>
   changeThreads([{ thread, ...change }], { slides: true })
 

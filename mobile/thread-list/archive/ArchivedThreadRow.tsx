@@ -15,7 +15,7 @@ import { unarchiveThread } from "../actions/threadListActions"
 import { ROW_LEAVES } from "../changes/leavingThreads"
 import { archivedTime, type ArchivedRow } from "./archivedThreads"
 
-/** Comes back into the list by a swipe, or by its button. */
+/** An archived conversation. A swipe or its button brings it back into the list. */
 export const ArchivedThreadRow = memo(function ArchivedThreadRow({
   environmentLabel,
   isLeaving,

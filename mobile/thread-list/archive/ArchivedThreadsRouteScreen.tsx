@@ -42,7 +42,7 @@ function ArchivedFilterChip({
   label,
   onChoose
 }: {
-  /** Something is left out of the list by it. */
+  /** True if the choice leaves something out of the list. */
   readonly isNarrowing?: boolean
   readonly label: string
   readonly accessibilityLabel: string
@@ -80,7 +80,7 @@ function ArchiveError({ message, onRetry }: { readonly message: string; readonly
   )
 }
 
-/** Null while none of them is away. */
+/** Why the list may lack archived conversations. Null while no computer is away. */
 const whyNotAll = (away: ReadonlyArray<WorkspaceEnvironment>, listedCount: number): string | null => {
   if (away.length === 0) return null
   if (away.length === listedCount) return whyAway()
@@ -107,7 +107,7 @@ export default function ArchivedThreadsRouteScreen() {
   const { environments: connections } = useWorkspaceState()
   const listed = connections.filter((each) => (environmentId ?? each.environmentId) === each.environmentId)
   const untold = listed.filter((each) => !snapshots.some((told) => told.environmentId === each.environmentId))
-  // These could not be reached. Their answer comes when they are back, maybe tomorrow, so the list does not wait for it.
+  // These computers could not be reached. Their answer may only come tomorrow, so the list does not wait for it.
   const away = untold.filter(
     ({ connectionError, connectionState }) =>
       isPhoneOffline || (connectionState !== "connected" && connectionError !== null)
@@ -134,7 +134,7 @@ export default function ArchivedThreadsRouteScreen() {
   })
   const error = loadError ?? whyNotAll(away, listed.length)
   const isFirstLoad = isLoading && untold.length > 0 && rows.length === 0 && error === null
-  // On those that have not answered there may well be archived conversations.
+  // Computers that have not answered may well have archived conversations.
   const isUnknown = untold.length > 0 && error !== null
   const count = isUnknown ? "" : `${rows.length} 条`
   const isFiltered = searchQuery.trim() !== "" || environmentId !== null

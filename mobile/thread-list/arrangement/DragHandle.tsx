@@ -7,14 +7,14 @@ import type { RowMove } from "./rowMoves"
 
 interface DragHandleProps {
   readonly title: string
-  /** In its section, from 1. */
+  /** The row's place in its section, from 1. */
   readonly place: number
   readonly caseTitle: string
   readonly disabled: boolean
   readonly moves: ReadonlyArray<RowMove>
   readonly onMove: (move: ThreadMove) => void
   readonly onDragStart: () => void
-  /** How far the finger has gone since. */
+  /** Called with the distance that the finger has moved since `onDragStart`. */
   readonly onDrag: (travel: number) => void
   readonly onDragEnd: (isDropped: boolean) => void
 }

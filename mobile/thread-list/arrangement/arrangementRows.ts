@@ -32,7 +32,7 @@ export interface ArrangementRow {
 export const layArrangement = (
   sections: ThreadListV2Sections,
   expanded: ReadonlySet<ThreadSection>,
-  /** How much larger letters are than usual: two lines have to fit. */
+  /** How much larger letters are than usual. A row has to hold two lines. */
   textScale = 1
 ): ReadonlyArray<ArrangementRow> => {
   const rows: Array<ArrangementRow> = []

@@ -11,7 +11,7 @@ import {
   scrollSpeed
 } from "./arrangementRows"
 
-/** At full speed, in units a millisecond. */
+/** The full speed of the scrolling, in points per millisecond. */
 const SCROLL_SPEED = 0.5
 const LONGEST_FRAME_MS = 32
 

@@ -45,7 +45,7 @@ const show = () => {
 keptValues.subscribe(show)
 appAtomRegistry.subscribe(environmentCatalog.catalogValueAtom, show, { immediate: true })
 
-/** Replaces what waits for a computer. */
+/** Replaces the changes that wait for a computer. */
 export const updateThreadChanges = (
   environmentId: EnvironmentId,
   next: (changes: ReadonlyArray<ThreadChange>) => ReadonlyArray<ThreadChange>
@@ -81,7 +81,7 @@ export const changeThreads = async (
     const made = { ...change, environmentId, threadId, commandId, press, pressedAt, before, saidAt }
     updateThreadChanges(environmentId, (earlier) => [...earlier, made])
   }
-  // What a full disk does not take is done all the same, for as long as the app runs.
+  // Changes that a full disk does not take are made all the same, for as long as the app runs.
   await Promise.all([keptValues.flush().catch(() => undefined), slides && slidOut()])
   unseen.delete(press)
   show()

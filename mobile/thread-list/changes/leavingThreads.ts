@@ -15,7 +15,7 @@ export const leavingThreadsAtom = Atom.make<ReadonlySet<ScopedThreadKey>>(new Se
 
 let listsOnScreen = 0
 
-/** To be called by a list while it is on the screen. Without any, nothing waits for the animation. */
+/** To be called by a list while it is on the screen. Without any such list, nothing waits for the animation. */
 export const showLeavingThreads = (): (() => void) => {
   listsOnScreen++
   return () => {

@@ -34,7 +34,7 @@ const NAMES: Readonly<Record<ThreadChange["does"], string>> = {
 
 const CHANGES_ARCHIVE: ReadonlySet<ThreadChange["does"]> = new Set(["archive", "unarchive", "delete"])
 
-/** What is older is not done without asking: it was meant for another day. */
+/** Older changes are not made without asking the user: they were meant for another day. */
 const LONGEST_WAIT_MS = 86_400_000
 
 /** The question names no more changes than this: one move can give many conversations another place. */
@@ -56,7 +56,7 @@ const titleOf = (change: ThreadChange): string => {
   return thread ? titleWithCase(scopeThreadShell(change.environmentId, thread)) : "已归档的会话"
 }
 
-/** Changes with whatever may let something go out, or show that it has arrived. */
+/** Changes with whatever may let a waiting change go out, or show that it has arrived. */
 const outlookAtom = Atom.make((get) => {
   const changes = get(threadChangesAtom)
   const computers = new Set(changes.map(({ environmentId }) => environmentId))
@@ -71,7 +71,7 @@ const remove = ({ commandId, environmentId }: ThreadChange) =>
  * after the other, and so do those that one press made on the same computer.
  */
 export const sendThreadChanges = (): (() => void) => {
-  /** What is on its way, and what its computer has taken and does not show yet. */
+  /** Changes that are on their way, and those that a computer has taken and does not show yet. */
   const progress = new Map<CommandId, "sending" | "taken">()
   const failures = new Map<CommandId, { readonly count: number; readonly notBefore: number }>()
   const timers = new Set<ReturnType<typeof setTimeout>>()
@@ -112,7 +112,7 @@ export const sendThreadChanges = (): (() => void) => {
         return after(delay, look)
       }
       for (const each of appAtomRegistry.get(threadChangesAtom)) if (each.press === press) remove(each)
-      // Pressed long ago, it is no longer clear which conversation is meant.
+      // If the press was long ago, the user no longer knows which conversation is meant.
       const isLate = Date.now() - Date.parse(change.pressedAt) > JUST_PRESSED_MS
       const which = isLate ? `“${titleOf(change)}”：` : ""
       const what = title === undefined ? which : `没有改成“${title}”。`
@@ -192,7 +192,7 @@ export const sendThreadChanges = (): (() => void) => {
     }
   }
 
-  /** Not at once, because `lookNow` itself changes the cells that call this. */
+  /** Looks again in a moment, and not at once: `lookNow` itself changes the cells that call this. */
   function look(): void {
     if (isLooking || isStopped) return
     isLooking = true

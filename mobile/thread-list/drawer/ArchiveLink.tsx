@@ -7,7 +7,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
 import { openSettings } from "../../theme/views/openSettings"
 
-/** Below all conversations. */
+/** A link below the list of all conversations. */
 export function FootLink({
   count = 0,
   icon,

@@ -48,7 +48,7 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
   const listed = {
     threads: useDrawerThreads(),
     search: useDrawerSearch(query),
-    // Each is opened from the drawer, which then goes away.
+    // Opening a conversation closes the drawer.
     onSelectThread: ({ environmentId, id: threadId }: ScopedThreadShell) => {
       onLeave()
       navigation.navigate("Thread", { environmentId, threadId, from: "list" })

@@ -16,7 +16,7 @@ export function DrawerList({
 }: {
   readonly items: ReadonlyArray<DrawerRowItem>
   readonly search: DrawerSearch
-  /** Kept free below the last row. */
+  /** The room that is kept free below the last row. */
   readonly bottomInset?: number | undefined
 }) {
   const now = useNow()

@@ -15,7 +15,7 @@ interface Conversation {
   readonly title: string
   /** ISO 8601. */
   readonly at: string
-  /** What it does right now, waits for, or has said. */
+  /** What the conversation does right now, waits for, or has said. */
   readonly summary: string | null
   readonly hasFailed: boolean
   readonly onPress: () => void
@@ -28,7 +28,7 @@ export type DrawerRowItem = { readonly key: string } & (
   | { readonly kind: "more"; readonly total: number; readonly onPress: () => void }
   | ({
       readonly kind: "recent"
-      /** The drawer lies beside it. */
+      /** True for the conversation that the drawer lies beside. */
       readonly isSelected: boolean
       readonly onDelete: () => void
     } & Conversation &
@@ -36,9 +36,9 @@ export type DrawerRowItem = { readonly key: string } & (
 )
 
 interface RecentDetail {
-  /** Null for what belongs to no case. */
+  /** The conversation's case. Null if it belongs to none. */
   readonly ofCase: Pick<NamedProject, "parts" | "title"> | null
-  /** Where it is stored. */
+  /** Where the conversation is stored. */
   readonly livesOn: "phone" | "computer"
 }
 

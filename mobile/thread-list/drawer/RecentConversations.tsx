@@ -76,7 +76,7 @@ export function RecentConversations({
         ...item,
         isSelected: thread.id === selected?.id && thread.environmentId === selected.environmentId,
         ofCase,
-        // Something stands below each title here.
+        // In this list, each title has a line below it.
         summary: item.summary ?? (ofCase === null ? caseConversationSummary(thread, false) : null),
         livesOn: "computer" as const,
         onDelete: () => confirmDeleteThread(thread)

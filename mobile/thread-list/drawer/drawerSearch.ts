@@ -19,7 +19,7 @@ export const useDrawerSearch = (query: string) => {
     isFound: ({ environmentId, id, title }: ScopedThreadShell) =>
       finds(title) || search.matches.has(threadSearchMatchKey(environmentId, id)),
     whyNone: whyNoneFound(search, isComplete),
-    /** Null where nothing is searched, too. */
+    /** Why there may be more than was found. Null where nothing is searched, too. */
     whyNotAll: isSearched ? whyNotAllFound(search, isComplete) : null
   }
 }

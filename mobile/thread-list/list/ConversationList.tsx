@@ -63,7 +63,7 @@ export interface ConversationListLook {
 }
 
 export interface ConversationListProps extends ConversationLists {
-  /** Only those of one case. */
+  /** If given, only the conversations of this case are listed. */
   readonly projectFilter?: ScopedProjectRef | undefined
   readonly narrowedTo?: ListNarrowing | undefined
   readonly searchQuery: string
@@ -74,10 +74,10 @@ export interface ConversationListProps extends ConversationLists {
   readonly emptyState: ReactElement
   readonly onSelectThread: (thread: ScopedThreadShell) => void
   readonly onSelectPendingTask: (task: PendingNewTask) => void
-  /** Kept free below the last row. */
+  /** The room that is kept free below the last row. */
   readonly bottomInset: number
   readonly onScroll?: ((offset: number) => void) | undefined
-  /** Without one it looks as on phones. */
+  /** How the list looks, if not as on phones. */
   readonly look?: ConversationListLook | undefined
   /** Called when the list is pulled down. Absent: all computers are connected anew. */
   readonly refresh?: (() => Promise<unknown>) | undefined
@@ -88,7 +88,7 @@ type ThreadEntry = Extract<ThreadListV2ListItem, { readonly type: "v2-thread" }>
 /** About how many rows are visible without scrolling. */
 const SEEN_AT_ONCE = 6
 
-/** So that some rows around it are visible too. */
+/** Leaves room for some rows around the one that is scrolled to. */
 const ROOM_AROUND = { start: 128, end: 128 }
 
 const SHELVES = { "v2-snoozed-shelf": "已暂停", "v2-settled-shelf": "已收起" } as const

@@ -22,7 +22,7 @@ import {
 import { ConversationList, type ConversationListProps } from "./ConversationList"
 import { useThreadListV2ShelfPreferences } from "./shelfPreferences"
 
-/** With what the conversation's case and computer say of themselves. */
+/** Gives a row the case, the computer and the agent of its conversation. */
 const withSurroundings = (Face: ComponentType<ThreadCardProps>) =>
   memo(function Surrounded(props: ConversationListRowProps) {
     const { thread } = props
@@ -51,7 +51,7 @@ function PendingRow(props: PendingTaskRowProps) {
   )
 }
 
-/** The same conversations beside a screen: as cards, and with shelves that fold. */
+/** The list of conversations beside a screen: as cards, and with shelves that fold. */
 export function ShelvedConversationList(props: ConversationListProps) {
   const { narrowedTo, searchQuery } = props
   const beside = use(ThreadBesideListContext)

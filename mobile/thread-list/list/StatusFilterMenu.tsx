@@ -25,7 +25,7 @@ export function StatusFilterMenu({
   readonly filter: ThreadStatusFilter
   readonly threads: ReadonlyArray<ScopedThreadShell>
   readonly onChange: (filter: ThreadStatusFilter) => void
-  /** Its button looks like the others there, and not like the search that it stands beside elsewhere. */
+  /** True for a menu in a header: its button looks like the others there. Elsewhere it looks like the search beside it. */
   readonly isInHeader?: boolean | undefined
   /** What its button is called, where the menu is not only there to filter. */
   readonly label?: string
@@ -70,7 +70,7 @@ export function StatusFilterMenu({
   )
 }
 
-/** The same for all conversations, with the choice that their lists share. */
+/** The menu for all conversations. Their lists share what is chosen in it. */
 export function HomeStatusFilter({
   isInHeader,
   threads

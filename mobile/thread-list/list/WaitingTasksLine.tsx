@@ -2,7 +2,7 @@ import { Pressable } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
 
-/** What was sent without a network stands below hundreds of conversations. This leads there. */
+/** Tasks that were sent without a network stand below hundreds of conversations. This line leads there. */
 export function WaitingTasksLine({
   count,
   onPress

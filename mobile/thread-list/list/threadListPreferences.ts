@@ -6,7 +6,7 @@ import { THREAD_STATUS_FILTERS, type ThreadStatusFilter } from "../status/status
 const fields = {
   threadListStatusFilter: oneOf(...THREAD_STATUS_FILTERS),
   projectGroupingMode: oneOf("repository", "repository_path", "separate"),
-  /** What older installations have in its place. */
+  /** What older installations have in place of `projectGroupingMode`. */
   projectGroupingEnabled: boolean
 }
 

@@ -13,15 +13,15 @@ import { makeThreadSearchKey, threadSearchMatchKey } from "../sections/threadSea
 export type ThreadSearchMatch = OrchestrationSearchThreadsResult["matches"][number]
 
 export interface ThreadSearch {
-  /** By `threadSearchMatchKey`. */
+  /** Where the text was found, by `threadSearchMatchKey`. */
   readonly matches: ReadonlyMap<string, ThreadSearchMatch>
   /** Whether a computer has yet to answer. */
   readonly isSearching: boolean
   /** Whether a computer could not search. */
   readonly hasFailed: boolean
-  /** A computer has named as many conversations as it may, so there can be more. */
+  /** True if a computer has named as many conversations as it may, so that there can be more. */
   readonly isCutShort: boolean
-  /** What was typed is too short or too long for the computers to look for it. */
+  /** True if what was typed is too short or too long for the computers to look for it. */
   readonly isOnlyByTitle: boolean
 }
 
@@ -67,8 +67,8 @@ const searchAtom = Atom.family((key: string) => {
 })
 
 /**
- * The computers that are asked. One that is being connected anew, as after a look at another app, is among them, or what it has
- * found would go meanwhile.
+ * The computers that are asked. One that is being connected anew, as after a look at another app, still counts: otherwise its
+ * results would disappear meanwhile.
  */
 export const searchedComputers = (
   computers: ReadonlyArray<Pick<TabEnvironment, "connectionState" | "environmentId" | "isComing">>

@@ -71,7 +71,7 @@ export const createThreadMovePlanner = ({
 }: {
   /** The section as it is shown. */
   readonly ordered: ReadonlyArray<ScopedThreadShell>
-  /** Also those outside the section: their keys are not given out again. */
+  /** All conversations, also those outside the section: their keys are not given out again. */
   readonly allThreads: ReadonlyArray<ScopedThreadShell>
   readonly section: OrderedSection
   readonly reorderableEnvironmentIds: ReadonlySet<EnvironmentId>
@@ -116,7 +116,7 @@ export const canEnterSection = (
   )
 }
 
-/** What dropping a row there does; null where it cannot be dropped. */
+/** The name of what a drop in the target section does, such as 置顶. Null where the row cannot be dropped. */
 export const threadDragAction = (source: ThreadSection, target: ThreadSection): string | null => {
   if (target === "snoozed") return null
   if (target === "settled") return source === "settled" ? null : "收起"

@@ -14,7 +14,7 @@ import { WORKBENCH_PROJECT_ID, WORKBENCH_TITLE } from "../../connection/workbenc
 
 export type ProjectGroupingMode = "repository" | "repository_path" | "separate"
 
-/** One folder of one computer. */
+/** The key of one folder on one computer. */
 export const derivePhysicalProjectKey = ({ environmentId, workspaceRoot }: ScopedProject): string =>
   `${environmentId}:${normalizeProjectPathForComparison(workspaceRoot)}`
 
@@ -60,13 +60,13 @@ const deriveProjectGroupLabel = (projects: ReadonlyArray<ScopedProject>): string
 export interface HomeProjectScope {
   readonly key: string
   readonly title: string
-  /** One for each folder. */
+  /** One project for each folder of the case. */
   readonly projects: ReadonlyArray<ScopedProject>
-  /** Every record of it: conversations may belong to any. */
+  /** Every record of the case: conversations may belong to any. */
   readonly projectRefs: ReadonlyArray<ScopedProjectRef>
 }
 
-/** In the order of the projects. */
+/** Groups projects into cases, in the order of the projects. */
 export const buildProjectGroups = (
   projects: ReadonlyArray<ScopedProject>,
   modeOf: (project: ScopedProject) => ProjectGroupingMode

@@ -51,7 +51,7 @@ function ComputerMark({ isThere }: { readonly isThere: boolean }) {
 export interface ConversationSurroundings {
   /** The conversation's own title, or "本案律助" for the one with the case's assistant. */
   readonly title: string
-  /** Of the case. Null in the list of one case. */
+  /** The title of the case. Null in the list of one case. */
   readonly projectTitle: string | null
   /** Null with one computer: there is nothing to tell apart. */
   readonly environmentLabel: string | null
@@ -59,7 +59,7 @@ export interface ConversationSurroundings {
   readonly isComputerThere?: boolean | undefined
   readonly isPinned: boolean
   readonly hasQueuedMessages: boolean
-  /** When it comes back, while it sleeps. */
+  /** When a snoozed conversation comes back. */
   readonly wakeLabel?: string | undefined
 }
 
@@ -71,7 +71,7 @@ export interface ConversationListRowProps
   /** When the conversation was settled, if it is. */
   readonly settledAt?: string | null
   readonly onSelectThread: (thread: ScopedThreadShell) => void
-  /** Stands below, such as where a search has found it. */
+  /** Stands below the row, such as the words that a search has found. */
   readonly children?: ReactNode
 }
 

@@ -7,7 +7,7 @@ export function ThreadListV2SectionDivider({
   label
 }: {
   readonly label: string
-  /** In a list that has a margin of its own. */
+  /** True in a list that has a margin of its own. */
   readonly isNarrow?: boolean
 }) {
   return (

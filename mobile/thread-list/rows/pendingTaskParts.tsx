@@ -24,7 +24,7 @@ const KINDS = {
   }
 } as const
 
-/** The user was changing it when another screen covered the task or the app ended, or has left nothing in it. */
+/** A task that the user was changing when another screen covered it or the app ended, or in which she has left nothing. */
 const HALF_CHANGED = {
   ...KINDS.pending,
   state: "还没改完，打开后发送",
@@ -41,7 +41,7 @@ export const usePendingTaskButton = ({ onSelectPendingTask, pendingTask }: Pendi
   const { hint, icon, state } = isHalfChanged ? HALF_CHANGED : KINDS[pendingTask.kind]
   return {
     icon,
-    // Nothing more happens to it until it is opened, also if it may have arrived before.
+    // A half-changed task stays as it is until it is opened, even if it may have arrived before.
     text: useDeliveryText(isHalfChanged ? undefined : message, state),
     button: {
       accessibilityRole: "button",

@@ -32,7 +32,7 @@ export const readableSnippet = (snippet: string): string => {
 /** Lower case for A to Z only: other letters may change their length, and then no place in the text would fit. */
 const folded = (text: string) => plainWidth(text).replaceAll(/[A-Z]/g, (letter) => letter.toLowerCase())
 
-/** In letters. On a narrow phone, the line then still has room for what was found. */
+/** The most letters before the word that was searched for. On a narrow phone, there is still room for that word. */
 const MOST_BEFORE = 8
 
 /** The snippet from shortly before the word that was searched for. It gets a single line, whose end is cut off. */
@@ -44,7 +44,7 @@ export const fromFirstFind = (snippet: string, query: string): string => {
 interface ExcerptSegment {
   readonly text: string
   readonly highlighted: boolean
-  /** Where it begins in the snippet. */
+  /** Where the segment begins in the snippet. */
   readonly start: number
 }
 

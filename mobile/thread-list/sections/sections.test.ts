@@ -69,7 +69,7 @@ it.each([
 })
 
 describe("the snooze menu", () => {
-  /** By the clock of the phone. March 2026 begins on a Sunday. */
+  /** A time by the clock of the phone. March 2026 begins on a Sunday. */
   const march = (day: number, hour: number, minute = 0) => new Date(2026, 2, day, hour, minute)
   const presets = (from: Date) =>
     Object.fromEntries(resolveSnoozePresets(from).map(({ id, snoozedUntil }) => [id, new Date(snoozedUntil)]))

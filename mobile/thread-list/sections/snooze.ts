@@ -15,7 +15,7 @@ interface At {
   readonly now: string
 }
 
-/** False if either time is absent or unreadable. */
+/** Whether a time is later than another. False if either is absent or unreadable. */
 export const isLater = (time: string | null | undefined, than: string | null | undefined): boolean => {
   const [a, b] = [toSortableTimestamp(time), toSortableTimestamp(than)]
   return a !== null && b !== null && a > b
@@ -34,7 +34,7 @@ const hasQueuedTurnStart = (thread: ScopedThreadShell, { now }: At): boolean => 
   return [requestedAt, startedAt, completedAt].every((time) => !time || isLater(latestUserMessageAt, time))
 }
 
-/** False for what waits for the user or is about to start: it would wake at once. */
+/** Whether a conversation can be snoozed. One that waits for the user or is about to start would wake at once. */
 export const canSnooze = (thread: ScopedThreadShell, at: At): boolean =>
   !waitsForUser(thread) && !hasQueuedTurnStart(thread, at)
 
@@ -46,7 +46,7 @@ export const resolveThreadListV2SnoozeGateExpiryMs = (thread: ScopedThreadShell,
     : saidAt + QUEUED_TURN_START_GRACE_MS
 }
 
-/** Something has happened since that the user wants to know of. */
+/** Whether something has happened in a snoozed conversation that the user wants to know of. */
 export const threadRaisedHandWhileSnoozed = (thread: ScopedThreadShell): boolean => {
   const { latestTurn, session, snoozedAt } = thread
   if (waitsForUser(thread)) return true
@@ -97,7 +97,7 @@ export const resolveSnoozePresets = (now: Date): ReadonlyArray<SnoozePreset> => 
     preset("three-hours", inHours(3)),
     ...(evening.getTime() - now.getTime() > HOUR_MS ? [preset("evening", evening)] : []),
     preset("tomorrow", dayAt(now, 1, MORNING_HOUR)),
-    // On a Sunday that is tomorrow.
+    // On a Sunday, next Monday is tomorrow, which is offered already.
     ...(daysToMonday > 1 ? [preset("next-week", dayAt(now, daysToMonday, MORNING_HOUR))] : [])
   ]
 }

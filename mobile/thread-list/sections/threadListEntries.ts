@@ -12,7 +12,7 @@ export type ThreadListV2ListItem =
       readonly type: "v2-thread"
       readonly key: string
       readonly item: ThreadListV2Item
-      /** How long it still sleeps. */
+      /** How long the conversation still sleeps. */
       readonly snoozeWakeLabelText?: string
     }
   | {

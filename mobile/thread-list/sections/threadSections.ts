@@ -20,7 +20,7 @@ import { threadSearchMatchKey } from "./threadSearchKeys"
 /** Every case has one conversation with its assistant that stands above the others. */
 const STEWARD_THREAD_TITLE = "本案律助"
 
-/** Not what the user has pinned: that has a `pinnedAt`. */
+/** Whether this is a case's conversation with its assistant. One that the user has pinned has a `pinnedAt` instead. */
 export const isStewardThread = ({ pinned }: ScopedThreadShell): boolean => pinned === true
 
 export const threadDisplayTitle = (thread: ScopedThreadShell): string =>

@@ -56,7 +56,7 @@ export function ThreadNavigationSidebar(props: ThreadNavigationSidebarProps) {
   const narrowedTo = narrowingOf(filter, choices)
   const isNarrowed = narrowedTo.environmentId !== null || narrowedTo.projectRefs !== null
   const chosenCase = scopes.find(({ key }) => key === filter.scopeKey)
-  // The chosen computer does not have it, and going back to all computers does not bring it back.
+  // The chosen computer does not have the chosen case. Going back to all computers does not bring that choice back.
   if (filter.scopeKey !== null && chosenCase === undefined) setFilter({ ...filter, scopeKey: null })
   const { state } = useWorkspaceState()
   const isOfCase = chosenCase !== undefined && whyNothing(state) === "none there"

@@ -19,7 +19,7 @@ const useHasLasted = (is: boolean): boolean => {
   return is && hasLasted
 }
 
-/** What stands there while all is well. */
+/** What stands in place of the status while all is well. */
 type WhileConnected =
   | { readonly brand: ReactNode; readonly hideBrandWhenConnected?: false }
   | { readonly brand?: never; readonly hideBrandWhenConnected: true }

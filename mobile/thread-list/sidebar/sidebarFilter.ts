@@ -59,7 +59,7 @@ export const sidebarFilterActions = (
       ...scopes.map(({ key, projects, title }) => ({
         id: `project:${key}`,
         title,
-        // Others may have a case of that name.
+        // Another computer may have a case of the same name.
         ...(environments.length > 1 && { subtitle: whereIs(projects, environments) }),
         state: state(key === scopeKey)
       }))

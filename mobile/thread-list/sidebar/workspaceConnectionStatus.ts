@@ -40,7 +40,7 @@ const workspaceConnectionStatusPresentation = (
   }
 }
 
-/** As if the target were all there is. Quick questions need no computer, only the net. */
+/** The state as far as it concerns the target. Quick questions need no computer, only a network. */
 const scopeWorkspaceStateToTarget = (
   state: WorkspaceState,
   environments: ReadonlyArray<WorkspaceEnvironment>,

@@ -18,7 +18,7 @@ const STATUSES: Readonly<Record<Exclude<ThreadStatusFilter, "all">, ReadonlyArra
   done: ["ready"]
 }
 
-/** The entries of a filter's menu are named by the filters. */
+/** The filter that an entry of the filter's menu stands for. Null for any other entry. */
 export const threadStatusFilterFromMenuEvent = (event: string): ThreadStatusFilter | null =>
   THREAD_STATUS_FILTERS.find((filter) => filter === event) ?? null
 

@@ -6,11 +6,11 @@ import { isNewTaskDraftKey, pendingTaskDraftKey } from "../../outbox/drafts/draf
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 
 interface NewTask {
-  /** Also the key of the draft in which it is changed. */
+  /** The key of the task, and of the draft in which it is changed. */
   readonly key: string
   readonly environmentId: EnvironmentId
   readonly projectId: ProjectId
-  /** Of the case, as it was called when the task was written. A draft does not say. */
+  /** What the case was called when the task was written. Absent for a draft. */
   readonly projectTitle?: string | undefined
   readonly title: string
   readonly createdAt: string

@@ -26,7 +26,7 @@ const photograph: DraftComposerAttachment = {
   uploadEnvironmentId: EnvironmentId.make("office")
 }
 
-/** What the computer is to delete. */
+/** The uploads that the computer is to delete. */
 const ownerless = async () => JSON.parse((await files.readText("document/ownerless-uploads.json")) ?? "[]")
 
 const told = () => shownAlerts.at(-1)!.slice(0, 2).join(" ")

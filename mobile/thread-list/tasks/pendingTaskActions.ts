@@ -11,7 +11,7 @@ import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { PendingNewTask } from "./pendingNewTasks"
 
-/** What the screen needs on which a new task is written. */
+/** The parameters of the screen on which a new task is written. */
 export const pendingTaskParameters = (task: PendingNewTask) => ({
   environmentId: task.environmentId,
   projectId: task.projectId,
@@ -20,7 +20,7 @@ export const pendingTaskParameters = (task: PendingNewTask) => ({
 
 type WaitingTask = PendingNewTask & { readonly kind: "pending" }
 
-/** Sent, and not answered yet: it can be held back no more. */
+/** True for a task that was sent and not answered yet: it can be held back no more. */
 const isGoingOut = (messageId: MessageId): boolean =>
   queuedTask(messageId)?.mayHaveArrived === true &&
   appAtomRegistry.get(dispatchingMessageIdsAtom).has(messageId)
@@ -29,7 +29,7 @@ const tellSent = () => showAlert("任务已经发出", "它会在电脑上开始
 
 const removeQueued = async (asked: WaitingTask) => {
   const { mayHaveArrived, messageId } = asked.message
-  // While she was asked it may have gone out, and even have arrived.
+  // While the user was asked, the task may have gone out, and even have arrived.
   const message = queuedTask(messageId)
   if (message !== undefined && !isGoingOut(messageId) && message.mayHaveArrived !== mayHaveArrived)
     return confirmDeletePendingTask({ ...asked, message })

@@ -8,7 +8,7 @@ import { flattenQueuedThreadMessages } from "../../outbox/queue/queuedThreadMess
 import { queuedMessagesAtom } from "../../outbox/queue/threadOutboxManager"
 import { buildPendingNewTasks, type PendingNewTask } from "./pendingNewTasks"
 
-/** Only what the lists show: typing in a conversation, or a question to the phone itself, must not redraw them. */
+/** Drafts with only what the lists show: typing in a conversation, or a question to the phone itself, must not redraw them. */
 const newTaskDraftsAtom = Atom.make(
   (get) =>
     new Map(

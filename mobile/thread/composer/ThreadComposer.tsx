@@ -62,7 +62,7 @@ function Composer({
   onSend,
   thread
 }: ThreadComposerProps & {
-  /** What the message is about stands above it. */
+  /** True if chips above the field say what the message is about. */
   readonly hasChips: boolean
 }) {
   useDrawerKeyboard(fieldRef)
@@ -157,7 +157,7 @@ function ModelSheet({ fieldRef, thread }: Pick<ThreadComposerProps, "fieldRef" |
   const present = useAtomValue(selectedThreadAtom(thread), (shown) => shown?.modelSelection)
   const config = useEnvironmentServerConfig(environmentId)
   const choose = ({ selection }: ModelOption) => {
-    // If she returns to the conversation's own model, that still works with the options that she set when she began.
+    // A user who returns to the conversation's own model gets it with the options that it has there.
     const isPresent = present !== undefined && modelSelectionKey(present) === modelSelectionKey(selection)
     updateComposerDraftSettings(key, { modelSelection: isPresent ? present : selection })
   }
@@ -176,7 +176,7 @@ function ModelSheet({ fieldRef, thread }: Pick<ThreadComposerProps, "fieldRef" |
   )
 }
 
-/** Where the user writes. What stands there survives the app. */
+/** The field in which the user writes. Its text is still there after a new start of the app. */
 export function ThreadComposer(props: ThreadComposerProps) {
   const { thread } = props
   const rejection = useAtomValue(sendRejectionAtom(thread))

@@ -74,7 +74,7 @@ export const openModelSheetAtom = Atom.make<string | null>(null).pipe(
   Atom.withLabel("mobile:thread:open-model-sheet")
 )
 
-/** Only a computer that is there can say so. */
+/** Whether the chosen model is not offered any more. False while the computer is away: only the computer can say so. */
 export const isModelUnavailableAtom = threadFamily(
   "model-unavailable",
   (get, thread) =>

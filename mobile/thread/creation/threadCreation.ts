@@ -26,7 +26,7 @@ export const threadShellOfDetail = (detail: ScopedThread): ScopedThreadShell => 
   }
 }
 
-/** The same for a thread that its first message is still to begin. Null without a model to begin it with. */
+/** What a list would show of a thread that its first message is still to create. Null without a model to begin it with. */
 export const pendingThreadCreationShell = (message: QueuedThreadMessage): ScopedThreadShell | null => {
   const { createdAt, creation, environmentId, modelSelection, text, threadId } = message
   if (creation === undefined || modelSelection === undefined) return null
@@ -70,7 +70,7 @@ export const resolvePendingThreadCreation = ({
   readonly previous: PendingThreadCreation | null
   readonly detail: Pick<ScopedThread, "latestTurn" | "messages" | "session"> | null
 }): PendingThreadCreation | null => {
-  // What left the queue without being delivered was thrown away.
+  // A message that left the queue without being delivered was thrown away.
   const candidate = pending ?? (previous?.outcome?.kind === "delivered" ? previous : null)
   if (candidate === null || candidate.outcome?.kind === "failed") return candidate
   if (ENDED.has(detail?.session?.status ?? "")) return null

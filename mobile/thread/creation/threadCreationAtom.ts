@@ -15,11 +15,11 @@ import {
   threadShellOfDetail
 } from "./threadCreation"
 
-/** There while the thread is still to be made with its first message, or could not be made. */
+/** How far the creation of a thread is. Null, except while its first message is still to make it, and if that has failed. */
 export const threadCreationAtom = threadFamily("creation", (get, thread): PendingThreadCreation | null => {
   const pending = get(pendingThreadCreationAtom(thread))
   const previous = Option.getOrNull(get.self<PendingThreadCreation | null>())
-  // Most threads were made long ago: their answers, which grow, are nothing to this cell.
+  // Most threads were made long ago. Without this line, the cell would follow their answers, which grow.
   if (pending === null && previous === null) return null
   return resolvePendingThreadCreation({
     pending,

@@ -85,7 +85,7 @@ interface QuestionProps extends PendingUserInputCardProps {
   readonly busy: boolean
 }
 
-/** Her own words go along with what she has chosen, or stand alone. */
+/** Says whether the user's own words go along with a choice, or stand alone. */
 const placeholderOf = (question: PendingQuestion, draft: PendingUserInputDraft | undefined): string => {
   if (question.options.length === 0) return "说说你打算怎么做"
   const isChosen = question.options.some((option) =>
@@ -153,17 +153,17 @@ function OwnAnswer({ busy, draft, pendingUserInput, question, thread }: Question
   )
 }
 
-// In a lower card these would leave no room for the question between them, and scroll along with it.
+// In a lower card, the header and the buttons would leave no room for the question between them. They scroll along with it.
 const LOWEST_CARD_WITH_HEADER = 400
 const LOWEST_CARD_WITH_BUTTONS = 220
 
-/** A lower card leaves out its title while she types: only the question has to be read then. */
+/** A lower card leaves out its title while the user types: only the question has to be read then. */
 const LOWEST_CARD_WITH_TITLE = 300
 
-/** In a low window, a card that is as wide has the answer beside the question. */
+/** In a low window, a card of at least this width has the answer beside the question. */
 const LEAST_WIDTH_FOR_TWO_COLUMNS = 480
 
-/** Without the status bar that it makes room for. */
+/** The header's height without the status bar, for which it makes room, too. */
 const SCREEN_HEADER_HEIGHT = 58
 
 const useMaxHeight = () => {
@@ -177,7 +177,7 @@ const useMaxHeight = () => {
   })
 }
 
-/** Who hears the screen does not see that a question has come, or that it is another one now. */
+/** Announces each new question: a user of a screen reader does not see that it has come. */
 const useSpokenQuestion = (
   { questions, reason }: PendingUserInput,
   question: PendingQuestion | undefined
@@ -257,7 +257,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
       accessibilityRole="button"
       disabled={busy}
       onPress={() => void dismissUserInput(thread, pendingUserInput)}
-      // Out of the way of a finger that goes on to the next question.
+      // The button lies out of the way of a finger that goes on to the next question.
       className="mt-3 -mb-1 min-h-11 items-center justify-center self-center px-6 active:opacity-70"
     >
       <AppText className="font-orvel-medium text-sm text-foreground-muted">不回答并关闭</AppText>
@@ -293,7 +293,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
         {isLowest && buttons}
         {isLow && !isReadWhileTyping && dismissal}
       </ScrollView>
-      {/* Does not scroll with the choices: she sees that she may also answer in her own words, however many there are. */}
+      {/* Does not scroll with the choices: however many there are, the user sees that own words are an answer, too. */}
       <View className={joinClasses("gap-3", isBeside && "flex-1")}>
         {page.question.allowCustomAnswer !== false && (
           <OwnAnswer key={`answer ${page.question.id}`} {...shown} />

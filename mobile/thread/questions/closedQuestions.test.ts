@@ -150,7 +150,7 @@ it("an answer that was given is gone, and its files are the conversation's", asy
   void submitUserInput(thread, open())
   await settled()
   await office.sent.pop()!.accept()
-  // What was answered is told only later.
+  // The computer tells only later what was answered.
   await shows(asked, closed)
   expect(fields()).toEqual(STILL_THERE)
   await shows(asked, closed, answered("七天", { ...photograph, id: "u" }))
@@ -228,7 +228,7 @@ const choices = (requestId: string, ...ids: ReadonlyArray<string>) => {
   }
 }
 
-/** The conversation's own field, and whether she is told of what stands there. */
+/** The text in the conversation's own field, and whether the user is told of it. */
 const field = () => [
   getComposerDraftSnapshot(FIELD).text,
   appAtomRegistry.get(threadSendRejectionsAtom).has(FIELD)

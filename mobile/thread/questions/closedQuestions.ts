@@ -34,7 +34,7 @@ import { answeredAfter, answeredAfterAtom } from "./userInputAnswers"
 /** Computers tell that a question is closed a moment before they tell how it was answered. */
 const ANSWER_FOLLOWS_WITHIN_MS = 5000
 
-/** The list of conversations says at least whether one waits for any answer. */
+/** Whether the thread surely waits for no answer. The list of conversations says at least that. */
 const waitsForNone = ({ environmentId, threadId }: ScopedThreadRef): boolean => {
   const { snapshot, status } = appAtomRegistry.get(environmentShell.stateValueAtom(environmentId))
   return status === "live" && recordIn(snapshot?.threads ?? [], threadId)?.hasPendingUserInput === false
@@ -96,7 +96,7 @@ const endOf = (
     draft.reading === undefined &&
     (words === ""
       ? draft.selectedOptionValues === undefined || isChoiceGiven(asked, draft, given)
-      : // What was ticked stands above them.
+      : // The options that were ticked stand above the words.
         `\n${given}`.endsWith(`\n${words}`)) &&
     draft.attachments.every(({ uploadedAttachmentId: id }) => id !== undefined && names(id))
   return isGiven ? "given" : "not given"
@@ -152,8 +152,8 @@ const questionFileCountAtom = threadFamily("question-file-count", (get, thread) 
 })
 
 /**
- * Empties the fields of questions that are no longer asked, for as long as a conversation is open. What the agent did not
- * get stays with the user. The result ends that.
+ * Empties the fields of questions that are no longer asked, for as long as a conversation is open. What the agent did not get
+ * stays with the user. Call the result to stop.
  */
 export const settleClosedQuestions = (thread: ScopedThreadRef): (() => void) => {
   const settle = () => void settleAll(thread, awaited)

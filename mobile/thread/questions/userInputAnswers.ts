@@ -39,8 +39,8 @@ import {
 } from "./questionDrafts"
 
 /**
- * By request, how many of its answers had failed when the last one was given, or it was closed. The computer's word that
- * the request is resolved comes later, and is not waited for on the screen. After one more failure the agent still waits.
+ * For each request, how many of its answers had failed when the last one was given, or the request was closed. The screen does
+ * not wait for the computer to say that the request is resolved. After one more failure, the agent still waits.
  */
 export const answeredAfterAtom = Atom.make<ReadonlyMap<string, number>>(new Map<string, number>()).pipe(
   Atom.keepAlive,
@@ -67,7 +67,7 @@ export const openUserInputAtom = threadFamily("open-user-input", (get, thread): 
   return get(pendingRequestsAtom(thread)).userInputs.find(isOpen) ?? null
 })
 
-/** How far the answers to that request are, by the id of the question. */
+/** What was answered so far in that request, by the id of the question. */
 export const userInputDraftsAtom = threadFamily(
   "user-input-drafts",
   (get, thread): Readonly<Record<string, PendingUserInputDraft>> => {
@@ -117,7 +117,7 @@ const sentAttachments = (
   return sent.length === attachments.length ? (sent as UserInputAttachments[string]) : null
 }
 
-/** False for a request that has been answered or has given way to another one, though its card may still be drawn. */
+/** Whether a request still waits. Not once it was answered or gave way to another, though its card may still be drawn. */
 const isAsked = (thread: ScopedThreadRef, requestId: ApprovalRequestId): boolean =>
   appAtomRegistry.get(openUserInputAtom(thread))?.requestId === requestId
 
@@ -134,7 +134,7 @@ const markAsSent = async (thread: ScopedThreadRef, keys: ReadonlyArray<string>):
   await composerDrafts.changeNow(mark).catch(() => undefined)
 }
 
-/** Does nothing until every question has an answer. */
+/** Sends the answers to a request. Does nothing until every question has one. */
 export const submitUserInput = async (
   thread: ScopedThreadRef,
   { failedAnswers, questions, requestId }: PendingUserInput
@@ -157,7 +157,7 @@ export const submitUserInput = async (
   const files = Object.keys(attachmentsByQuestionId).length > 0 && { attachmentsByQuestionId }
   await onceAtATime(key, async () => {
     setAnsweredAfter(key, failedAnswers)
-    // From now on the conversation may show them, also if no answer comes, or the app ends before.
+    // From now on the conversation may show the answers, also if no reply comes, or the app ends before.
     await markAsSent(thread, keys)
     const result = await commandThread(thread, threadEnvironment.respondToUserInput, {
       requestId,
@@ -182,7 +182,7 @@ export const dismissUserInput = async (
   const keys = questions.map(({ id }) => questionDraftKey(thread, requestId, id))
   await onceAtATime(key, async () => {
     requestsClosedByUser.add(requestId)
-    // What was ticked, and could not be sent before, is given up with the question.
+    // Ticks that could not be sent before are given up with the question.
     for (const each of keys) updateComposerDraftSettings(each, { submission: undefined })
     const isClosed = await askThread(
       thread,

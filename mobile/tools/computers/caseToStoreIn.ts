@@ -27,8 +27,8 @@ export const proposedCaseIdAtom = Atom.family((environmentId: EnvironmentId) =>
 )
 
 /**
- * The case that keeps what a computer is given or makes. Where the chosen one is on another computer it is none, and not
- * its copy on this one either.
+ * The case in which a computer keeps what it is given or makes. Null if the chosen case is on another computer, even if this one
+ * has a copy of it.
  */
 export const useCaseToStoreIn = (
   environmentId: string | null,

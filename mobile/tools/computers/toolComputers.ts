@@ -14,7 +14,7 @@ import { serverEnvironment } from "../../connection/environmentServers"
 export interface ToolComputer extends TabEnvironment {
   readonly online: boolean
   readonly supported: boolean
-  /** The computer has told the app what it can do, and this work is not part of it. False if it has not told anything yet. */
+  /** True if the computer has said what it can do, and this work is not part of it. False if it has not said anything yet. */
   readonly isOld: boolean
 }
 
@@ -37,7 +37,7 @@ export const toolComputersAtom = (
     })
   }).pipe(Atom.withLabel(`mobile:tool-computers:${tool}`))
 
-/** Only these can be given work right now. */
+/** Whether a computer can be given work right now. */
 export const isUsable = ({ online, supported }: ToolComputer): boolean => online && supported
 
 /**
@@ -58,7 +58,7 @@ export const computerToGoOn = (
 
 interface Surroundings {
   readonly isPhoneOffline: boolean
-  /** The phone is still looking up which computers it knows. */
+  /** True while the phone is still looking up which computers it knows. */
   readonly isBeingRead?: boolean | undefined
 }
 

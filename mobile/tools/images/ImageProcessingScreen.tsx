@@ -75,7 +75,7 @@ export default function ImageProcessingScreen() {
   const selected = useCaseForPdf(batch, active?.environmentId ?? null)
   const caseName = useCaseName(selected?.environmentId ?? null, selected?.projectId ?? null)
   const wantedName = useCaseName(caseOn, projectId)
-  // Without a computer that could do the work, nothing speaks against the case that she wants.
+  // Without a computer that could do the work, nothing speaks against the case that the lawyer wants.
   const shownName = active === null ? wantedName : caseName
   const [width, setWidth] = useState(0)
   const [isAdding, setIsAdding] = useState(false)

@@ -17,7 +17,7 @@ import { computerFor, deleteImages, forgetAsked, goOnWith, letGoOfMade } from ".
 import { beginNextBatch } from "./openBatches"
 import type { LeftImages } from "./useLeftImages"
 
-/** Before a computer that is at work is asked again. */
+/** The pause before a computer that is at work is asked again. */
 const PAUSE_MS = 2000
 
 type Fate = "asking" | "at work" | "unknown"

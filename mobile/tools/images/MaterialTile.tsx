@@ -7,7 +7,7 @@ import { useMaterialAddress } from "./useMaterialAddress"
 
 interface MaterialTileProps {
   readonly material: ImageMaterial
-  /** From 1. */
+  /** The place of the image among the others, from 1. */
   readonly position: number
   readonly width: number
   readonly settings: ImageSettings

@@ -13,7 +13,7 @@ import { useMaterialAddress } from "./useMaterialAddress"
 
 interface PaperProps {
   readonly page: LayoutPage<PreviewItem>
-  /** From 1. */
+  /** The number that the page has in the PDF, from 1. */
   readonly pageNumber: number
   readonly settings: ImageSettings
   /** Units of the screen per millimetre. */

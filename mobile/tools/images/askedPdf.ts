@@ -21,7 +21,7 @@ const exportPdf = computerMethod(WS_METHODS.veskoraImagesExport, LONG_WORK_LIMIT
 const askProgress = computerMethod(WS_METHODS.veskoraImagesProgress, PATIENCE)
 const askMaterials = computerMethod(WS_METHODS.veskoraCaseMaterials, PATIENCE)
 
-/** Null where the computer does not say. */
+/** The papers of a case. Null where the computer does not say. */
 const materialsOf = (environmentId: EnvironmentId, projectId: string): Promise<VeskoraCaseMaterials | null> =>
   askMaterials(environmentId, { projectId }).catch(() => null)
 
@@ -34,7 +34,7 @@ export const askForPdf = async (
 ): Promise<ExportedPdf> => {
   const { filename, projectId } = wanted
   const materials = await materialsOf(environmentId, projectId)
-  // Of a list that is not whole, an old one may be taken for the new one later.
+  // If the list is not whole, a PDF that it lacks may be taken for the new one later.
   const before = materials?.truncated === false &&
     materials.leftOut === undefined && {
       at: materials.generatedAt,

@@ -20,7 +20,7 @@ export const useActiveImageComputer = (batch: ImageBatch) => {
   const own = (isBound ? computers : usable).find((each) => each.environmentId === environmentId)
   return {
     computers,
-    /** Empty once there are images, which stay with their computer. */
+    /** The computers to choose from. Empty once there are images, which stay with their computer. */
     offered: isBound ? [] : usable,
     active: own ?? (isBound ? null : (usable[0] ?? null))
   }

@@ -34,16 +34,16 @@ interface PreparedImage {
 
 /** A photograph, a screenshot or an image of the case, on its way into a PDF. */
 export interface ImageMaterial {
-  /** For a photograph, that of its attachment. */
+  /** The id of the image on the phone. A photograph has that of its attachment. */
   readonly localId: string
   readonly name: string
   readonly status: "uploading" | "analyzing" | "ready" | "failed"
-  /** Of the upload, from 0 to 1. */
+  /** How much of the upload is done, from 0 to 1. */
   readonly progress: number
   readonly error?: string
   /** The phone's own copy. An image of the case has none. */
   readonly attachment?: DraftComposerAttachment
-  /** Under which the computer holds the upload. */
+  /** The id under which the computer holds the upload. */
   readonly uploadedId?: string
   readonly caseRef?: Omit<CaseImage, "name">
   readonly prepared?: PreparedImage
@@ -100,7 +100,7 @@ const autoCuts = (
 
 export interface PreviewItem extends PageItem {
   readonly material: Usable
-  /** Its lower edge cuts a message of a screenshot in two. */
+  /** True if the item's lower edge cuts a message of a screenshot in two. */
   readonly unsafe: boolean
 }
 

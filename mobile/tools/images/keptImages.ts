@@ -6,7 +6,7 @@ import type { AskedPdf, CaseImage, ImageSettings, KeptBatch } from "../../outbox
 import { type ImageProcessingState, keysOfBatches } from "./batch/batchState"
 import { DEFAULT_SETTINGS } from "./imageMaterials"
 
-// What can happen to the images that are kept until they are in a PDF. Each gives a new map of drafts, or the same one when
+// Changes to the images that are kept until they are in a PDF. Each function gives a new map of drafts, or the same one when
 // nothing changes.
 
 /** A photograph, or an image of a case. */
@@ -78,7 +78,7 @@ const withBatch = (
 export const withAsked = (drafts: ComposerDrafts, key: string, asked: AskedPdf): ComposerDrafts =>
   withBatch(drafts, key, (batch) => ({ ...batch, asked }))
 
-/** For a PDF that was asked for, once it is known what has become of it. */
+/** Forgets that a PDF was asked for, once it is known what has become of it. */
 export const withoutAsked = (drafts: ComposerDrafts, key: string): ComposerDrafts =>
   withBatch(drafts, key, ({ asked: _, ...batch }) => batch)
 

@@ -25,7 +25,7 @@ export const computerFor = (
   return computerToGoOn(ofCase ?? project, computers, ofCase === undefined ? active : null)
 }
 
-/** Does nothing if another screen shows them: the lawyer then goes on with them on both. */
+/** Goes on with images that were left. Does nothing if another screen shows them: the lawyer then goes on with them on both. */
 export const goOnWith = (
   { draftKey, images, isCaseProposed, project, settings }: ImagesOfDraft & Pick<KeptBatch, "settings">,
   { environmentId }: ToolComputer
@@ -43,7 +43,7 @@ export const deleteImages = ({ draftKey, images }: Pick<ImagesOfDraft, "draftKey
   scheduleUnusedComposerAttachmentCleanup(images.flatMap(({ attachment }) => attachment ?? []))
 }
 
-/** For a lawyer who has seen that there is no such PDF, or who wants another one. */
+/** Forgets the PDF that was asked for, once the lawyer has seen that there is none, or wants another one. */
 export const forgetAsked = (draftKey: string): void =>
   composerDrafts.change((drafts) => withoutAsked(drafts, draftKey))
 
@@ -69,7 +69,7 @@ export const takeUpLayout = async (batch: ImageBatch): Promise<void> => {
   const { caseOn, projectId, settings } = batch.get()
   const begun = keysOfBatches(Object.keys(drafts)).filter((key) => {
     const draft = drafts[key]!
-    // A copy of the case on another computer counts as another one: the PDF is to go where she comes from.
+    // A copy of the case on another computer counts as another one: the PDF is to go where the lawyer comes from.
     const isOfThisCase = draft.project?.projectId === projectId && draft.project?.environmentId === caseOn
     const isMeant = projectId === null || isOfThisCase
     return (

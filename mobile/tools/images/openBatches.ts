@@ -9,7 +9,7 @@ import { imageWork } from "./imageProcessing"
 
 interface Open {
   readonly batch: ImageBatch
-  /** How many screens have begun with it, or gone on with it. */
+  /** How many screens have begun the batch, or gone on with it. */
   screens: number
 }
 
@@ -36,14 +36,14 @@ export const beginBatch = (begun?: Partial<ImageProcessingState>): ImageBatch =>
   return batch
 }
 
-/** Begins one for the same case, to which the next images most likely belong. */
+/** Begins a batch for the same case, to which the next images most likely belong. */
 export const beginNextBatch = ({ caseOn, environmentId, projectId }: ImageProcessingState): ImageBatch => {
   const next = beginBatch({ caseOn, environmentId, projectId, isCaseProposed: true })
   imageWork.keep(next.get())
   return next
 }
 
-/** Undefined for a batch that has ended. */
+/** The batch with this key. Undefined if it has ended. */
 export const findBatch = (draftKey: string | null): ImageBatch | undefined => open.get(draftKey ?? "")?.batch
 
 /** To be called by the first screen of a batch, which closes last. If several show the same batch, it ends with the last of them. */

@@ -26,8 +26,8 @@ export const pdfsLike = (filename: string, listed: Listed): ReadonlyArray<string
   listedLike(filename, listed).map(({ name }) => name)
 
 /**
- * What the case has got since the PDF was asked for, and may be it. Another phone or an agent may have made one of the very
- * same name: only the lawyer knows.
+ * PDFs that came into the case after one was asked for, and may be that one. Another phone or an agent may have made one of the
+ * very same name: only the lawyer knows.
  */
 export const pdfsSince = ({ before, filename }: AskedPdf, listed: Listed): ReadonlyArray<string> =>
   before === undefined

@@ -12,10 +12,10 @@ import { useBatchState } from "./openBatches"
 export interface ImagesOfDraft {
   readonly draftKey: string
   readonly images: ReadonlyArray<KeptImage>
-  /** Absent where an earlier version has kept them. */
+  /** Absent where an earlier version of the app has kept the images. */
   readonly settings: ImageSettings | undefined
   readonly asked: AskedPdf | undefined
-  /** The case that they are for. */
+  /** The case that the images are for. */
   readonly project: ComposerDraftProject | undefined
   readonly isCaseProposed: boolean
 }

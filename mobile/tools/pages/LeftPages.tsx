@@ -7,7 +7,7 @@ import { askToDeletePages } from "./photographPages"
 interface LeftPagesProps {
   readonly title: string
   readonly detail: string
-  /** What would be deleted. */
+  /** Names the pages in the question whether to delete them, such as "这 3 页". */
   readonly what: string
   /** True while there is no computer that could go on with the pages. */
   readonly disabled: boolean

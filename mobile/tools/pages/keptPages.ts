@@ -27,7 +27,7 @@ export const useKeptPages = (draftKey: string): ReadonlyArray<DraftComposerAttac
   return useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey).attachments)
 }
 
-/** The case that they are for, wherever the lawyer goes on with them. Null where she has not said so. */
+/** The case that the pages are for, wherever the lawyer goes on with them. Null where she has not said so. */
 export const useCaseOfPages = (draftKey: string): CaseRef | null =>
   useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey).project ?? null)
 
@@ -42,7 +42,7 @@ export const keepCaseOfPages = (draftKey: string, ofCase: CaseRef | null): void 
       : undefined
   })
 
-/** They are on the disk when it resolves. If that is full, it keeps nobody from working on with them. */
+/** Resolves once the pages are on the disk. It also does if the disk is full: the lawyer can still work on with them. */
 export const keepPages = (draftKey: string, pages: ReadonlyArray<DraftComposerAttachment>): Promise<void> =>
   composerDrafts
     .changeNow((drafts) => mergeComposerDraftContent(drafts, draftKey, { text: "", attachments: pages }))

@@ -37,7 +37,7 @@ interface Series {
 
 interface Photographed {
   readonly pages: ReadonlyArray<DraftComposerAttachment>
-  /** False where one of them could not be read. */
+  /** False where a page could not be read. */
   readonly isWhole: boolean
 }
 

@@ -12,7 +12,7 @@ export function TabSection({
   title
 }: {
   readonly title: string
-  /** Beside the heading. */
+  /** Stands beside the heading. */
   readonly action?: ReactNode
   readonly children: ReactNode
 }) {

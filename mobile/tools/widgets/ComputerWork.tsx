@@ -67,7 +67,7 @@ export function DownloadRow({ fraction }: { readonly fraction: number | null }) 
   )
 }
 
-/** Has a clock of its own, so that nothing else is drawn each second. */
+/** How long the work has taken so far. It has a clock of its own, so that nothing else is drawn each second. */
 export function ElapsedText({ startedAt }: { readonly startedAt: number }) {
   const [now, setNow] = useState(Date.now)
   useEffect(() => {
@@ -89,7 +89,7 @@ interface ComputerWorkCardProps {
   readonly startedAt: number
   readonly title?: string
   readonly footnote?: string
-  /** Without a background of its own, for a place that has one. */
+  /** True for a card without a background of its own, for a place that has one. */
   readonly flat?: boolean
   readonly children?: ReactNode
 }

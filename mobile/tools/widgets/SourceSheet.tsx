@@ -20,7 +20,7 @@ export interface Source<Kind extends string> {
 }
 
 interface ComputerLineProps {
-  /** Those that can be chosen. */
+  /** The computers that can be chosen. */
   readonly computers: ReadonlyArray<ToolComputer>
   readonly chosen: ToolComputer | null
   /** What the computer does, as "审" in "交给 办公室电脑 审". */

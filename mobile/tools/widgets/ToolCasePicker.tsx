@@ -11,7 +11,7 @@ interface ToolCasePickerProps extends Pick<CasePickerProps, "chosen" | "renderFo
   readonly subtitle: string
 }
 
-/** To choose one of the cases of the computer that does the work. */
+/** A page to choose one of the cases of the computer that does the work. */
 export function ToolCasePicker({ environmentId, ...page }: ToolCasePickerProps) {
   const goBack = useGoBack("tools")
   return (

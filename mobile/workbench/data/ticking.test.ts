@@ -32,7 +32,7 @@ vi.spyOn(console, "warn").mockReturnValue()
 /** What became of letters in the mailbox, by their ids. */
 const receipts = new Map<string, "delivered">()
 vi.doMock("../../mailbox/commands/commandPeer", () => ({
-  // The one at home is paired by a link, and has no mailbox.
+  // The computer at home is paired by a link, and has no mailbox.
   resolveOfflineCommandPeer: (id: string) =>
     id === "office" ? { did: "did", publicKey: new Uint8Array(32) } : null
 }))
@@ -198,7 +198,7 @@ it("a tick shows on its own computer, and gives way only to an answer that was a
   await next("office completeTask").answer(OK)
   await early.answer(workbench())
   expect(done()).toEqual(["office:答辩状"])
-  // On the computer itself it was opened again.
+  // The to-do was opened again on the computer itself.
   await next("office snapshot").answer(workbench("质证意见"))
   expect(done()).toEqual(["office:质证意见"])
 })
@@ -309,7 +309,7 @@ it("a tick that a computer without a mailbox has not answered waits, and goes ou
     ["home:答辩状"],
     []
   ])
-  // The one that nobody answered, and the same again.
+  // The question that nobody answered, and the same one again.
   await next("home completeTask").answer(Effect.never)
   await next("home completeTask").answer(OK)
   expect([waiting(), done()]).toEqual([[], ["home:答辩状"]])
@@ -356,7 +356,7 @@ it("what is ticked while the computer sleeps does not jump back when it wakes an
   await connect(office)
   await next("office snapshot").answer(workbench())
   expect(done()).toEqual(["office:答辩状"])
-  // Taken back, it follows the tick into the mailbox instead of overtaking it.
+  // When the lawyer takes the tick back, that follows the tick into the mailbox instead of overtaking it.
   await press("office:答辩状")
   expect(waiting()).toEqual([true, false].map((completed) => ({ taskId: "答辩状", completed })))
   expect(done()).toEqual([])

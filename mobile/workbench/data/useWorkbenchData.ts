@@ -10,9 +10,9 @@ import { workbenchReportsAtom, workbenchSourcesAtom } from "./workbenchAtom"
 export interface WorkbenchData {
   readonly sources: ReadonlyArray<WorkbenchSource>
   readonly reports: ReadonlyArray<WorkbenchReport>
-  /** A computer that has never answered is being asked. */
+  /** True while a computer is being asked that has never answered before. */
   readonly isLoading: boolean
-  /** No computer is connected yet, and one will be in a moment. */
+  /** True if no computer is connected, but one will be in a moment. */
   readonly isConnecting: boolean
   readonly refresh: () => Promise<void>
 }

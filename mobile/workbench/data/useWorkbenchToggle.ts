@@ -7,7 +7,7 @@ export interface WorkbenchToggle extends Ticked {
   readonly onToggle: (item: WorkbenchItem) => void
 }
 
-/** Each screen has its own. */
+/** Ticks to-dos, and remembers the last one so that it can be undone. Each screen has its own state. */
 export const useWorkbenchToggle = (): WorkbenchToggle => {
   const [ticked, setTicked] = useState(NOTHING_TICKED)
   const [{ end, toggle }] = useState(() => createTicking(setTicked))

@@ -5,7 +5,7 @@ import { expect, it, vi } from "vitest"
 import type { Decision } from "../../mailbox/decisions"
 import { eventFixture, titlesOf, today } from "../rules/workbench.testing"
 
-// One computer that sleeps. What it has told, and what waits for it, is said by each test.
+// There is one computer, which sleeps. Each test sets its last answer and the decisions that wait for it.
 
 const environmentId = EnvironmentId.make("office")
 const answerAtom = Atom.make<object | null>(null).pipe(Atom.keepAlive)

@@ -19,7 +19,7 @@ const sourceAtom = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get): Omit<WorkbenchSource, "label" | "online"> => {
     const known = get(workbenchOf(environmentId))
     const decisions = get(decisionsAtom(environmentId)).filter((decision) => isAheadOf(decision, known))
-    // What was added for a computer that has not told of its dates yet must not be missed.
+    // Dates that were added for a computer are shown even if it has never sent its own dates.
     const isAnyAdded = decisions.some(({ op }) => op.startsWith("workbench.create"))
     const titleOf = (projectId: string) => {
       const ref = { environmentId, projectId: ProjectId.make(projectId) }
@@ -28,7 +28,8 @@ const sourceAtom = Atom.family((environmentId: EnvironmentId) =>
     }
     const answer = known.answer ?? (isAnyAdded ? { events: [], tasks: [] } : null)
     const dates = answer && withDecisions(answer, decisions, titleOf)
-    // Most answers bring nothing but a later time. Without that, the source is the same as before, and nobody hears of it.
+    // Most answers differ only in their time. If nothing else has changed, the source stays the same object, and no screen is
+    // drawn again.
     return reuseUnchanged(Option.getOrNull(get.self()), {
       environmentId,
       offlineWriteSupported: get(takesCommandsAsleepAtom(environmentId)),
@@ -61,7 +62,7 @@ export const workbenchReportsAtom = Atom.make((get): ReadonlyArray<WorkbenchRepo
     if (answer === null && capabilities !== undefined && !supportsWorkbench(capabilities)) return []
     const isConnected = connectionState === "connected"
     const state =
-      // Until it has said what it can do, it is not asked.
+      // A computer is not asked before it has said what it supports.
       isComing || (isConnected && capabilities === undefined)
         ? "coming"
         : !isConnected
@@ -101,7 +102,7 @@ export const whyNoDatesAtom = Atom.family((environmentId: EnvironmentId) =>
   }).pipe(Atom.withLabel(`mobile:why-no-dates:${environmentId}`))
 )
 
-/** The same for the computers together: only where this is null does an empty list mean that there is nothing. */
+/** Why the dates of some computers are missing. Only if this is null does an empty list mean that there is nothing to do. */
 export const whyNotAllDatesAtom = Atom.make((get): string | null => {
   const { environments } = get(tabEnvironmentsAtom)
   if (environments.length === 0) return NOT_EVERYTHING_KNOWN

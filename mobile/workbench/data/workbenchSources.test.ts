@@ -26,7 +26,7 @@ it("what was added for a sleeping computer stands in its case, once", () => {
     { title: "开庭", startsAt: "2027-03-01T09:30", projectTitle: "陈某案" },
     { title: "答辩状", dueOn: null, projectTitle: "陈某案" }
   ])
-  // It has made them under names of its own, and the phone has not heard of that yet.
+  // The computer has created the items with its own ids, and the phone does not know that yet.
   const made = {
     events: [
       ...known.events,

@@ -2,7 +2,7 @@ import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbe
 import type { Decision } from "../../mailbox/decisions"
 import { isEventOf, isTaskOf, startOf } from "../../mailbox/records/madeDates"
 
-/** What its computer calls a case. */
+/** The title of a case, by its id. */
 type TitleOf = (projectId: string) => string | null
 
 /** The dates and to-dos as they will be once the computer has done what was decided. */
@@ -43,8 +43,8 @@ const withDecision = (
     }
     case "workbench.createTask": {
       const { dueOn, projectId, title } = payload
-      // The computer may have made this to-do before the phone hears of it, and it must not show twice. One that is
-      // done does not count: the same letter may have to go out again.
+      // The computer may have created this to-do already, and it must not be shown twice. A to-do that is done does not count,
+      // because the same one may be needed again.
       const isMade = isTaskOf(payload)
       if (tasks.some((task) => task.status !== "done" && isMade(task))) return snapshot
       const projectTitle = titleOf(projectId)

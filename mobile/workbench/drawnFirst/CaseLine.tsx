@@ -4,7 +4,7 @@ import { KindBadge } from "../../docket/KindBadge"
 import { RowText } from "../../theme/text/AppText"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 
-/** Under an item: the case that it belongs to, or what else is known of it. */
+/** The line below an item's title: its case, or other details. */
 export function CaseLine({ item, text }: { readonly item: WorkbenchItem; readonly text: string }) {
   const badge = item.projectTitle === null ? null : caseKindBadge(item.projectTitle)
   if (text === "") return null
@@ -12,7 +12,8 @@ export function CaseLine({ item, text }: { readonly item: WorkbenchItem; readonl
     <View className="flex-row items-center gap-1.5">
       {badge !== null && <KindBadge label={badge} />}
       <RowText
-        // Beside its computer, its days or its courtroom, nothing of a case is cut: often only the end tells one from the next.
+        // With a computer, several days or a courtroom in the line, the case's name is not cut off, because often only its end
+        // tells two cases apart.
         {...((item.place ?? item.severalDays ?? item.location) !== null && { numberOfLines: undefined })}
         className="min-w-0 shrink text-xs text-foreground-muted"
       >

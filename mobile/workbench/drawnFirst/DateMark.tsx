@@ -1,7 +1,7 @@
 import { View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
 
-/** In place of the box, before a date that nobody can tick. */
+/** A mark for a date that can't be ticked, in place of the box. */
 export function DateMark({ isRed }: { readonly isRed: boolean }) {
   return (
     <View

@@ -4,7 +4,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import type { WorkbenchDueLabel } from "../rules/tones"
 
-/** At the end of a row: when it is due. */
+/** Shows at the end of a row when the item is due. */
 export function DuePill({ icon, isRed, text }: WorkbenchDueLabel) {
   return (
     <View

@@ -14,7 +14,7 @@ import { startLabel, type WorkbenchItem } from "../rules/workbenchItems"
 
 const GLOW = {
   backgroundImage: "radial-gradient(circle at 92% 0%, rgba(37, 99, 235, 0.34), rgba(37, 99, 235, 0) 70%)",
-  // Under the border it would begin anew, with a blue line at the left and lower edge.
+  // The glow would begin anew under the border, with a blue line at the left and lower edge.
   backgroundRepeat: "no-repeat"
 }
 

@@ -32,7 +32,7 @@ function Rows({ items, onOpen, today }: TodoRowsProps) {
   ))
 }
 
-/** The workbench as it was shown last, made of its own views. */
+/** Draws the workbench from the data that was saved when it was last shown. */
 export function PicturedWorkbench({
   isWide,
   now,

@@ -11,17 +11,17 @@ import { NextEventCard } from "./NextEventCard"
 import type { TodoRowsProps } from "./todoRowsProps"
 import { WorkbenchDayEventRow } from "./WorkbenchDayEventRow"
 
-/** The rest is one touch away. */
+/** How many of the things to do are shown here. The rest is one touch away. */
 const SHOWN = 3
 
 export interface TodayViewProps {
   readonly items: ReadonlyArray<WorkbenchItem>
   /** How many later to-dos there are besides `items`, where those are only a part. */
   readonly moreToDo?: number
-  /** Every computer has told of its dates: a day without any is free. */
+  /** True if every computer has told of its dates. A day without any is then free. */
   readonly isAllKnown: boolean
   readonly today: string
-  /** All of today stands beside this already. */
+  /** True if all of today already stands beside this view. */
   readonly isDayBeside?: boolean
   readonly nowMinutes: number
   readonly toggle: WorkbenchToggle

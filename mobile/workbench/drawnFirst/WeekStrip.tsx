@@ -17,7 +17,7 @@ const SPOKEN: Readonly<Record<WorkbenchTone, string>> = {
   gray: "有安排"
 }
 
-/** What presses is red; a hearing stands out from the rest. */
+/** The colours of the dots. Urgent items are red, and hearings have a colour of their own. */
 const DOTS: Readonly<Record<WorkbenchTone, string>> = {
   red: "bg-danger-foreground",
   orange: "bg-danger-foreground",
@@ -40,7 +40,7 @@ function Day({
   readonly isToday: boolean
   readonly isSelected: boolean
   readonly isOfMonth: boolean
-  /** That of the chosen day. */
+  /** The month of the chosen day. */
   readonly month: string
   readonly onSelect: (date: string) => void
 }) {

@@ -34,7 +34,7 @@ function DayTitle({ primary, secondary }: HeaderTitle) {
 
 export interface WorkbenchPageProps extends Omit<TodayViewProps, "isDayBeside" | "nowMinutes" | "today"> {
   readonly day: WorkbenchDay
-  /** There is room for the month beside what is to be done. */
+  /** True if there is room for the month beside what is to be done. */
   readonly isWide: boolean
   /** Says why there is nothing to show. Null where there is. */
   readonly absence: ReactNode

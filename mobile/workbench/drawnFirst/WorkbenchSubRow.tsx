@@ -24,7 +24,7 @@ function Step({
   )
 }
 
-/** One line on the chosen day, and the way to other weeks and months. */
+/** A summary of the chosen day, with buttons for other weeks or months. */
 export function WorkbenchSubRow({
   onBackToToday,
   onStep,
@@ -32,7 +32,7 @@ export function WorkbenchSubRow({
   text
 }: {
   readonly text: string
-  /** Null on today. */
+  /** Null if the chosen day is today. */
   readonly onBackToToday: (() => void) | null
   readonly steps: "周" | "月"
   readonly onStep: (by: 1 | -1) => void

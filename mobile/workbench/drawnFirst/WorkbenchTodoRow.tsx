@@ -71,15 +71,15 @@ const TITLE_WIDTH = 8
 export interface TodoRowProps {
   readonly item: WorkbenchItem
   readonly today: string
-  /** It has just been ticked, which can be taken back. */
+  /** True if the item was ticked a moment ago, and the tick can be undone. */
   readonly canUndo: boolean
   readonly onToggle: (item: WorkbenchItem) => void
   readonly onOpen: (item: WorkbenchItem) => void
-  /** Under the title, in place of the case that it belongs to. */
+  /** Shown below the title, in place of the item's case. */
   readonly note?: ReactNode
 }
 
-/** Something to be done, with its box. */
+/** A to-do, with a box to tick. */
 export function WorkbenchTodoRow({ canUndo, item, note, onOpen, onToggle, today }: TodoRowProps) {
   const { caseName, completed, target, title } = item
   const text = caseName ?? item.subtitle

@@ -21,7 +21,7 @@ export const useWorkbenchDay = (now: number) => {
     toggleMode: () => setMode(mode === "week" ? "month" : "week"),
     selectedDate,
     select,
-    /** By weeks or by months. */
+    /** Moves the chosen day by one week or month. */
     step: (unit: WorkbenchCalendarMode, by: 1 | -1) =>
       select(unit === "month" ? plusMonths(selectedDate, by) : addDays(selectedDate, 7 * by))
   }

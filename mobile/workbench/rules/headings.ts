@@ -2,7 +2,7 @@ import { type CalendarDate, dayLabel, weekdayLabel, withWeekday } from "../../th
 import { isAppointment } from "./schedule"
 import { itemsOfDay, type WorkbenchItem } from "./workbenchItems"
 
-// What stands above the lists of the workbench, or in their place.
+// The texts above the lists of the workbench, and those that replace an empty list.
 
 export type WorkbenchCalendarMode = "week" | "month"
 
@@ -30,16 +30,16 @@ export const workbenchHeaderTitle = (
   return { primary: monthDay, secondary: date === today ? "今天" : weekday }
 }
 
-/** In place of a word that there is nothing, while a computer has never told of its dates. */
+/** Shown in place of "nothing to do" if a computer has never sent its dates. */
 export const NOT_EVERYTHING_KNOWN = "还有电脑的日程没有同步到手机"
 
-/** In place of them, where the computer's program is too old to tell of any. */
+/** Shown in place of the dates if the computer's program is too old to send any. */
 export const DATES_AFTER_UPDATE = "把电脑上的梧岚更新到最新版，案卷排期就会同步到这里"
 
 const countOf = (items: ReadonlyArray<WorkbenchItem>, test: (item: WorkbenchItem) => boolean) =>
   items.reduce((count, item) => count + Number(test(item)), 0)
 
-/** One line on the chosen day. It is called free only once all computers have told of their dates. */
+/** The summary of the chosen day. It says that the day is free only if all computers have sent their dates. */
 export const workbenchSubrowModel = (given: {
   readonly items: ReadonlyArray<WorkbenchItem>
   readonly isAllKnown: boolean

@@ -18,7 +18,7 @@ it("without an old computer, a lawyer would miss what the copy of its cases on t
     eventFixture("2026-05-12", "meeting", { title: "昨天的会见" }),
     taskFixture(null, { title: "寄材料", status: "done" })
   ])
-  // What was done there is known there.
+  // The other computer knows what was done there.
   const copy = sourceFixture([hearing, { ...toDo, status: "done" }], {
     environmentId: EnvironmentId.make("new")
   })

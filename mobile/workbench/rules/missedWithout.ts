@@ -17,7 +17,7 @@ export const missedWithout = (
     (item) =>
       item.environmentId === environmentId &&
       (item.projectTitle === null || item.place !== null) &&
-      // What recurs, or comes from a calendar that the computer has subscribed to, was not entered by her.
+      // The lawyer has not entered recurring items herself, nor those from a calendar that the computer subscribes to.
       item.showCheckbox &&
       !item.completed &&
       (item.kind === "task" || (item.date ?? today) >= today) &&

@@ -3,7 +3,7 @@ import { clockLabel } from "../../theme/time/clockLabel"
 import { isItemOverdue, itemTone, workbenchDueLabel, type WorkbenchTone } from "./tones"
 import type { WorkbenchItem } from "./workbenchItems"
 
-// A word or two in a colour: what an item is, or what presses about it.
+// Short coloured labels: what kind an item is, or why it is urgent.
 
 interface WorkbenchPill {
   readonly text: string
@@ -17,7 +17,7 @@ export const itemPill = (item: WorkbenchItem, today: CalendarDate): WorkbenchPil
   return { text: isLate ? workbenchDueLabel(item, today)!.text : tag, tone: itemTone(item, today) }
 }
 
-/** At the end of a row: its hour, or by when it has to be done. */
+/** The label at the end of a row: the time of an event, or when an item is due. */
 export const dayRowRightTag = (item: WorkbenchItem, today: CalendarDate): WorkbenchPill => {
   const { completed, startTime } = item
   if (isItemOverdue(item, today)) return itemPill(item, today)

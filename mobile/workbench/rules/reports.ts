@@ -9,17 +9,17 @@ import { withAge } from "./lastSynced"
 export interface WorkbenchReport {
   readonly environmentId: string
   readonly label: string
-  /** It is there, it will be in a moment, it has refused or failed to answer, or it is away. */
+  /** Whether the computer is there, will be in a moment, has refused or failed to answer, or is away. */
   readonly state: "here" | "coming" | "refused" | "away"
-  /** What keeps it away. */
+  /** What keeps the computer away. */
   readonly absence?: string
-  /** When the phone got them last. Null: it never has. */
+  /** When the phone last got the dates and to-dos. Null if it never has. */
   readonly fetchedAt: string | null
-  /** How many ticks it has not confirmed yet. They are shown as done. */
+  /** How many ticks the computer has not confirmed yet. They are shown as done. */
   readonly waitingTicks?: number
-  /** How many cards of its steward it has not carried out yet. They may bring other dates. */
+  /** How many cards of its steward the computer has not carried out yet. They may bring other dates. */
   readonly waitingCards?: number
-  /** How many of its dates and to-dos could not be read. */
+  /** How many of the computer's dates and to-dos could not be read. */
   readonly leftOut?: number | undefined
 }
 

@@ -12,7 +12,7 @@ it("dots tell what is open on each day, and the day's schedule has the same", ()
     ...friday,
     taskFixture("2026-05-11"),
     taskFixture("2026-05-14", { status: "done" }),
-    // The 31st of April.
+    // The 31st of April does not exist.
     eventFixture("2026-04-31T09:00", "hearing", { title: "hearing" }),
     taskFixture("2026-05-18")
   )

@@ -1,18 +1,21 @@
 import { minutesAfterMidnight } from "../../theme/time/clockTime"
 import { compareWithinDay, itemsOfDay, type WorkbenchItem } from "./workbenchItems"
 
-// What a day holds, and what comes next in it.
+// What a day contains, and what comes next.
 
 export const workbenchDayScheduleItems = (
   items: ReadonlyArray<WorkbenchItem>,
   date: string
 ): ReadonlyArray<WorkbenchItem> => itemsOfDay(items, date).toSorted(compareWithinDay)
 
-/** Where the lawyer has to be on a day, or has been. Deadlines stand among what is to be done. */
+/** Whether the lawyer has to attend an event. A deadline is listed among the to-dos instead. */
 export const isAppointment = ({ eventKind }: WorkbenchItem): boolean =>
   eventKind !== null && eventKind !== "deadline"
 
-/** What else a page tells of today. What is due today must not be missed because older matters push it out of its few rows. */
+/**
+ * The items of a day that the page does not show elsewhere. Something due today must not be missed because older items fill the
+ * page's few rows.
+ */
 export const othersOfDay = (
   ofDay: ReadonlyArray<WorkbenchItem>,
   shown: ReadonlyArray<WorkbenchItem | undefined>
@@ -28,7 +31,7 @@ export interface WorkbenchNextEvent {
   readonly progress: number
 }
 
-/** The next one today that has a time and has not begun. */
+/** The next event today that has a time and has not begun. */
 export const findNextTodayEvent = (
   items: ReadonlyArray<WorkbenchItem>,
   today: string,

@@ -44,7 +44,10 @@ export const dayHeaderParts = (date: CalendarDate, today: CalendarDate) => {
   return { day: String(Number(date.slice(8))), label: date === today ? "今天" : near }
 }
 
-/** What is done stays in its section. What lies further ahead is in none, nor is an event that was over long ago. */
+/**
+ * Sorts items into sections. Completed items stay in their section. Items further ahead are left out, and so are events that
+ * ended long ago.
+ */
 export const buildWorkbenchSections = (
   sources: ReadonlyArray<WorkbenchSource>,
   today: CalendarDate
@@ -78,7 +81,7 @@ const datedItems = ({ upcoming, urgent }: WorkbenchSections): ReadonlyArray<Work
   ...upcoming.flatMap(({ items }) => items)
 ]
 
-/** One day as a card. Today's begins with what is late. */
+/** The items of one day for its card. Today's card begins with items that are late. */
 export const workbenchDayCardModel = (
   sections: WorkbenchSections,
   selectedDate: CalendarDate,
@@ -104,7 +107,7 @@ export const workbenchDayCardModel = (
   }
 }
 
-/** The dated items by their days. What lies behind is dealt with today, and stands first there. */
+/** Groups dated items by day. Items from earlier days are listed first under today, because they have to be dealt with now. */
 export const displayGroups = (sections: WorkbenchSections, today: CalendarDate) => {
   const byDay = Map.groupBy(datedItems(sections).toSorted(compareByDate), ({ date }) =>
     date! < today ? today : date!

@@ -3,14 +3,17 @@ import { compareByDate, WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchItem } fro
 
 // What waits for the lawyer.
 
-/** A deadline that is so near is urgent. */
+/** A deadline is urgent if it is no more than this many days away. */
 export const WORKBENCH_URGENT_DEADLINE_DAYS = 3
 
 /** What a screen remembers of the last touches. */
 export interface Ticked {
-  /** By their ids. They stay in their places although they may be done: nothing moves under the finger. */
+  /**
+   * The items that were touched, by their ids. They stay in their places although they may be done: nothing moves under the
+   * finger.
+   */
   readonly kept: ReadonlyMap<string, WorkbenchItem>
-  /** Offers to be taken back. */
+  /** The id of the item whose tick can still be taken back. */
   readonly undoId: string | null
 }
 
@@ -26,7 +29,7 @@ export const isBygone = (
   oldest = oldestToReview(today)
 ): boolean => !showCheckbox && date !== null && date < (eventKind === "deadline" ? oldest : today)
 
-/** To-dos, deadlines, what took place lately and has not been ticked, and what has no readable date. */
+/** What is to be done: to-dos, deadlines, what took place lately and has not been ticked, and what has no readable date. */
 export const needsAction = (today: CalendarDate): ((item: WorkbenchItem) => boolean) => {
   const oldest = oldestToReview(today)
   return (item) => {
@@ -37,7 +40,7 @@ export const needsAction = (today: CalendarDate): ((item: WorkbenchItem) => bool
   }
 }
 
-/** Some computers no longer list what is done. */
+/** Adds the kept items that are missing: some computers no longer list what is done. */
 export const withKept = (
   items: ReadonlyArray<WorkbenchItem>,
   kept: Ticked["kept"]
@@ -48,7 +51,7 @@ export const withKept = (
   return unlisted.length === 0 ? items : [...items, ...unlisted].toSorted(compareByDate)
 }
 
-/** The earliest first. */
+/** What is to be done, the earliest first. */
 export const workbenchActionItems = (
   items: ReadonlyArray<WorkbenchItem>,
   today: string,
@@ -86,7 +89,7 @@ export const allTodoItems = (
 
 export type WorkbenchTodoFilter = "all" | "overdue" | "thisWeek" | "undated"
 
-/** What the filters go by. */
+/** The days by which the filters tell what is overdue, and what is due this week. */
 interface WorkbenchTodoDays {
   readonly today: CalendarDate
   readonly lastOfWeek: CalendarDate
@@ -117,7 +120,7 @@ export const filterTodoGroups = (
 
 type WorkbenchTodoCounts = Readonly<Record<WorkbenchTodoFilter, number>>
 
-/** What has just been ticked no longer counts. */
+/** How many items pass each filter. What has just been ticked no longer counts. */
 export const todoCounts = (
   { recent, undated, urgent }: WorkbenchTodoGroups,
   days: WorkbenchTodoDays

@@ -31,7 +31,7 @@ export const dotsByDay = (
   today: CalendarDate
 ): ((day: CalendarDate) => ReadonlyArray<WorkbenchTone>) => {
   const tones = new Map<CalendarDate, Set<WorkbenchTone>>()
-  // They may last for years, of which a month is shown.
+  // Items of several days. They may last for years, of which a month is shown, so their days are looked up one by one.
   const long: Array<WorkbenchItem> = []
   for (const item of items) {
     if (item.completed || item.date === null) continue

@@ -2,7 +2,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraWorkbenchEvent, VeskoraWorkbenchTask } from "@quarnix/contracts/product/workbenchMethods"
 import { collectWorkbenchItems, type WorkbenchItem, type WorkbenchSource } from "./workbenchItems"
 
-/** A Wednesday. */
+/** Today's date in tests, a Wednesday. */
 export const today = "2026-05-13"
 
 export const eventFixture = (
@@ -24,7 +24,7 @@ export const taskFixture = (
 
 export type Entry = VeskoraWorkbenchEvent | VeskoraWorkbenchTask
 
-/** A connected computer that keeps these. */
+/** A connected computer with these events and to-dos. */
 export const sourceFixture = (
   entries: ReadonlyArray<Entry>,
   more: Partial<WorkbenchSource> = {}

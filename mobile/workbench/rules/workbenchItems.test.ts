@@ -195,7 +195,7 @@ describe("what lasts several days", () => {
     expect(["2026-05-11", "2026-05-12", "2026-05-13", "2026-05-14", "2026-05-15"].map(on)).toEqual([
       ["明天", "09:30", "开庭", false],
       ["今天 09:30", "09:30", "开庭", false],
-      // At which hour it goes on is not known.
+      // For the following days, the hour at which the event goes on is not known.
       ["今天", "全天", "开庭", false],
       ["今天", "全天", "开庭", false],
       ["逾期 1 天", "全天", "待核对", true]

@@ -27,7 +27,7 @@ export interface WorkbenchSource {
   readonly environmentId: EnvironmentId
   readonly label: string
   readonly online: boolean
-  /** It takes decisions while it is away. */
+  /** True if the computer takes decisions while it is away. */
   readonly offlineWriteSupported: boolean
   readonly snapshot: VeskoraWorkbenchSnapshot | null
   /** What tells cases of the same name apart, by the id of the case. */
@@ -43,9 +43,9 @@ interface Days {
 
 /** The days of an event that lasts longer than one. */
 interface SeveralDays extends Days {
-  /** From when to when. */
+  /** The first and the last day, such as "5月12日至14日". */
   readonly label: string
-  /** When it begins on the first. On the others that is not known. */
+  /** When the event begins on its first day. For the other days that is not known. */
   readonly firstStartTime: ClockTime | null
 }
 
@@ -68,7 +68,7 @@ export interface WorkbenchItem {
   /** The case's name with its `place`, as lists show it. */
   readonly caseName: string | null
   readonly location: string | null
-  /** Without its time, which has a place of its own in every row. */
+  /** What stands below the title. The time is not in it, because it has a place of its own in every row. */
   readonly subtitle: string
   /** Null for a to-do, and for an event that takes the whole day. */
   readonly startTime: ClockTime | null
@@ -78,11 +78,11 @@ export interface WorkbenchItem {
   readonly dateLabel: string | null
   readonly countdown: string | null
   readonly showCheckbox: boolean
-  /** The box can be ticked now. */
+  /** True if the box can be ticked now. */
   readonly checkable: boolean
   readonly completed: boolean
   readonly offline: boolean
-  /** The case that it belongs to. */
+  /** The case that the item belongs to. */
   readonly target: { readonly environmentId: EnvironmentId; readonly projectId: string } | null
 }
 
@@ -189,7 +189,7 @@ const eventItem = (
     eventId: event.eventId,
     taskId: null,
     tag: EVENT_TAGS[eventKind],
-    // Calendars that are subscribed to have entries without one.
+    // Subscribed calendars have entries without a title.
     title: orNull(event.title) ?? (eventKind === "other" ? "日程" : EVENT_TAGS[eventKind]),
     projectTitle: orNull(event.projectTitle),
     place,
@@ -269,7 +269,7 @@ const taskItem = (
 /** Something that lasts at least this many days is no appointment of today. */
 const MANY_DAYS = 8
 
-/** Has been going on for a while, such as a bail or a seizure, and must not stand before tomorrow's hearing. */
+/** Whether an event has been going on for a while, such as a bail or a seizure. It must not stand before tomorrow's hearing. */
 export const isUnderWay = ({ eventKind, severalDays }: WorkbenchItem, today: CalendarDate): boolean => {
   if (severalDays === null || eventKind === "hearing") return false
   const { first, last } = severalDays
@@ -286,7 +286,7 @@ export const startLabel = ({ date, kind, startTime }: WorkbenchItem): string | n
   return kind === "event" && date !== null ? ALL_DAY : null
 }
 
-/** To-dos and whole days first, then by the clock. */
+/** The order within a day: to-dos and whole days first, then by the clock. */
 export const compareWithinDay = (a: WorkbenchItem, b: WorkbenchItem): number =>
   compareText(a.startTime ?? "", b.startTime ?? "") ||
   compareText(a.title, b.title) ||
@@ -315,7 +315,7 @@ export const itemsOfDay = (
   return found
 }
 
-/** What has no date comes last. */
+/** The order by date. Items without a date come last. */
 export const compareByDate = (a: WorkbenchItem, b: WorkbenchItem): number => {
   if (a.date === b.date) return compareWithinDay(a, b)
   if (a.date === null || b.date === null) return a.date === null ? 1 : -1

@@ -17,11 +17,11 @@ export interface WorkbenchPicture {
   >
   /** How many to-dos there are besides those in `sources`. */
   readonly moreToDo: number
-  /** Every computer had told of its dates. Pictures of earlier versions don't say it. */
+  /** True if every computer had told of its dates. Pictures of earlier versions don't say it. */
   readonly isAllKnown?: boolean
 }
 
-/** Several screens of what is to be done. */
+/** The most things to do that the picture has: several screens of them. */
 const MOST_TO_DO = 40
 
 const isWithin =

@@ -20,7 +20,7 @@ import { AgentFailed, type OpenRequests, TurnWork } from "./turnWork.ts"
 /** The name of a switch: what the lawyer decides does not get to the agent, who goes on asking. */
 export const ANSWERS_LOST = "answers-lost"
 
-/** As long as one takes to think of a title. */
+/** How long the agent takes to think of a title. */
 const TITLE_MS = 800
 
 /** Ends the turns that were running when the sandbox stopped, with their requests: nothing would finish them. */

@@ -6,7 +6,7 @@ type Contact = VeskoraCaseOverview["courtContacts"][number]
 
 interface CaseFacts {
   readonly amountInDisputeCents: number | null
-  /** Its year is that of the day in braces, which is counted like those of every text of a case. */
+  /** The case's number at court. As in every text of a case, {n} stands for a date, of which only the year is kept here. */
   readonly caseNumber: string | null
   readonly summary: string
 }

@@ -12,7 +12,7 @@ import { partiesOf, stageOf, stagesOf } from "./caseRegister.ts"
 const daysBetween = (from: string, to: string) =>
   Math.round((Date.parse(to.slice(0, 10)) - Date.parse(from.slice(0, 10))) / DAY_MS)
 
-/** What has no day comes last. */
+/** The day by which an action is sorted. An action without one comes last. */
 const dayOf = (action: VeskoraCaseAction) =>
   ("startsAt" in action ? action.startsAt : "dueOn" in action ? action.dueOn : null)?.slice(0, 10) ?? "9"
 

@@ -436,7 +436,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
       "付款记录.csv": "日期,金额\n{-400},5000000\n{-330},6000000\n{-270},3000000"
     },
     siteDiary: { folder: "监理日志", days: 2000 },
-    // Every third day until yesterday, right after the case was opened.
+    // In the timeline, the opening of the case is followed by a meeting every third day until yesterday.
     overview: ({ timeline: [opened, ...later], ...usual }) => ({
       ...usual,
       timeline: [

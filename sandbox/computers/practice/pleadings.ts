@@ -1,4 +1,4 @@
-// As a court gets them. Dates are counted like those of every text of a case.
+// Pleadings as a court gets them. As in every text of a case, {n} stands for a date.
 
 export const LOAN_COMPLAINT = `# 民事起诉状
 

@@ -11,7 +11,7 @@ export interface PracticeDate {
   readonly title: string
   readonly day: number | "next sitting"
   readonly time?: string
-  /** The court, where none is named. */
+  /** Where it takes place. If nothing is named, that is the court. */
   readonly place?: string
 }
 
@@ -23,7 +23,7 @@ export type CalendarEntry = Omit<VeskoraWorkbenchEvent, "eventId" | "key" | "pro
  * from it. What is ahead never falls on a day off.
  */
 export interface PracticeCase {
-  /** Part of the ids, and the name of the folder. */
+  /** The id of the case, and the name of its folder. The ids of its conversations begin with it. */
   readonly key: string
   readonly title: string
   /** 案由 */
@@ -36,9 +36,9 @@ export interface PracticeCase {
   readonly openedDaysAgo: number
   /** What stands in the calendar. */
   readonly dates?: ReadonlyArray<PracticeDate>
-  /** What else stands there, on whichever day. */
+  /** Further entries of the calendar, on whichever day. */
   readonly calendar?: (now: number) => ReadonlyArray<CalendarEntry>
-  /** What the computer makes of its page on the case. */
+  /** Changes the page on the case that the computer would usually make. */
   readonly overview?: (usual: SentOverview) => SentOverview
   /** What is left to do, with the day by which it has to be done. */
   readonly toDo?: ReadonlyArray<{ readonly title: string; readonly day: number | null }>
@@ -61,7 +61,7 @@ export type SentOverview = Omit<VeskoraCaseOverview, "generatedAt">
 
 export interface PastConversation {
   readonly title: string
-  /** Where the user has put it since. */
+  /** Where the user has put the conversation since. */
   readonly put?: "pinned" | "settled" | "snoozed" | "archived"
   readonly turns: ReadonlyArray<PastTurn>
 }
@@ -80,7 +80,7 @@ export interface PastTurn {
   readonly steps?: ReadonlyArray<PastStep>
   /** What the answer rests on, and what it has made. */
   readonly meta?: VeskoraMessageMeta
-  /** How it ended, if not by itself. */
+  /** How the turn ended, if not by itself. */
   readonly brokenOff?: "error" | "interrupted" | "stopped"
 }
 
@@ -91,7 +91,7 @@ const chineseDate = (at: number) => {
   return `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`
 }
 
-/** What is ahead is never on a day off. */
+/** The day that lies so many days from `today`. If it is still ahead, it is never a day off. */
 export const dayFrom = (today: number, days: number): number =>
   days > 0 ? workingDay(today, days) : today + days * DAY_MS
 

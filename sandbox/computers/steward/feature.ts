@@ -21,7 +21,7 @@ export const steward: ComputerFeature = {
         "assistant.answer": (given: Parameters<Steward["answer"]>[0]) => own.answer(given),
         "assistant.sendPrompt": (given: Parameters<Steward["sendPrompt"]>[0]) => own.sendPrompt(given)
       },
-      // On the same day as the cases.
+      // Makes the steward's first cards on the same day as the cases, so that their dates agree.
       seed: () => void own.snapshot(),
       published: { assistant: () => Schema.encodeSync(VeskoraAssistantSnapshot)(own.snapshot()) },
       methods: [

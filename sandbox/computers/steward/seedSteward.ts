@@ -59,7 +59,7 @@ const writtenDay = (time: number): string => {
   return `${month} 月 ${day} 日`
 }
 
-/** What waits for the lawyer of these cases at first, the last where the conversation opens. */
+/** The kinds of cards that wait for the lawyer of these cases at first. The conversation opens at the last one. */
 const WAITING = [
   "outbound_message",
   "deadline_add",
@@ -76,14 +76,14 @@ const WAITING = [
   "autonomy_grant"
 ]
 
-/** What is about no case, and can wait on any computer. */
+/** The kinds of cards that are about no case, and can wait on any computer. */
 const ABOUT_NO_CASE = ["memory_remember", "automation_add"]
 
 /** A card of every kind, by the kind, with dates that fit those of the cases. */
 export const sampleCards = (firstDay: number): ReadonlyMap<string, VeskoraAssistantCard> =>
   new Map(STEWARD_SAMPLES.flatMap(({ card, kindKey }) => (card ? [[kindKey, ofToday(card, firstDay)]] : [])))
 
-/** A steward who has been at work for a while, and knows these cases. What is given takes the place of the usual. */
+/** A steward who has been at work for a while, and knows these cases. `given` takes the place of the usual content. */
 export const seedSteward = (
   now: number,
   cases: ReadonlyArray<PracticeCase>,

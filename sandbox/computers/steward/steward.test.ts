@@ -8,7 +8,7 @@ let sandbox: TestSandbox
 let socket: PhoneSocket
 
 beforeAll(async () => {
-  // As slow as it takes to see that the steward thinks, also on a busy machine.
+  // The agent is slow enough for the tests to see that the steward thinks, also on a busy machine.
   sandbox = await startTestSandbox({ agentPaceMs: 40 })
   socket = await (await pairPhone(sandbox.office)).connect()
 })

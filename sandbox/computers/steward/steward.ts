@@ -201,7 +201,7 @@ export class Steward {
     }
   }
 
-  /** From which the dates of its cards are counted. */
+  /** The day from which the dates on the steward's cards are counted. */
   #firstDay(): number {
     return this.#computer.documents.readOr("steward-first-day", Schema.Number, () => Date.now())
   }
@@ -297,7 +297,7 @@ export class Steward {
     return card
   }
 
-  /** Something new that waits for the lawyer. */
+  /** Adds a new card that waits for the lawyer. */
   bring(card: VeskoraAssistantCard): void {
     this.#file(card)
   }
@@ -321,7 +321,7 @@ export class Steward {
     })
   }
 
-  /** Does it once, however often the command arrives, and whether it comes over a socket or out of the mailbox. */
+  /** Carries out a command once, however often it arrives, whether over a socket or out of the mailbox. */
   #once(commandId: string, cardId: string | null, act: () => void) {
     const { documents } = this.#computer
     const done = documents.readOr("steward-done", Ids, () => [])

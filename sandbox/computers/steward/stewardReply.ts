@@ -24,7 +24,7 @@ const CHOICE = `可以这样往下办。\n\n${block("choice", {
   ]
 })}`
 
-/** By the first word of these that stands in what was asked. */
+/** The steward's replies. The first one whose words stand in the question is given. */
 const REPLIES: ReadonlyArray<readonly [asked: RegExp, reply: string]> = [
   [/所有/, [BRIEF, FINDING, CHOICE].join("\n\n")],
   [/简报|盘点|今天/, BRIEF],

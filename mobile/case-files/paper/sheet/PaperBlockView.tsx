@@ -7,7 +7,7 @@ import { type PaperLook, usePaperLook } from "./paperLook"
 import { PaperTable } from "./PaperTable"
 import { paperWords } from "./paperWords"
 
-/** Part of the text itself, so that only the first line is moved in. */
+/** The indent of a paragraph. It is part of the text itself, so that only the first line is moved in. */
 const INDENT = "\u3000\u3000"
 
 const contentOf = (

@@ -13,10 +13,10 @@ import { PAPER, type PaperLook, paperLook, PaperLookContext } from "./paperLook"
 
 const NOTHING_FOUND: PaperRanges = new Map()
 
-/** More than any screen shows. The rest of a long document is drawn while its beginning is read. */
+/** How many blocks are drawn at first, which is more than any screen shows. The rest is drawn while the beginning is read. */
 const AT_FIRST = 40
 
-/** As wide as the screen makes a sheet. */
+/** The screen makes no sheet wider than this. */
 const WIDEST = 720
 
 /** A Chinese letter is as wide as it is high. */
@@ -34,7 +34,7 @@ interface PaperDocumentProps {
   readonly picked: string | null
   readonly onPick: ((block: PaperBlock) => void) | null
   readonly onPlaced: (key: string, area: Placed | null) => void
-  /** Called before the user sees them. */
+  /** Called with the blocks that were drawn, before the user sees them. */
   readonly onDrawn: (blocks: ReadonlyArray<PaperBlock>) => void
 }
 

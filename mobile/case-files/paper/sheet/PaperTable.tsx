@@ -42,13 +42,13 @@ export function PaperTable({ onPlaced, ranges, table: { key, rows } }: PaperTabl
       {(hasAll ? rows : rows.slice(0, ROWS_AT_FIRST)).map(({ cells, header }, row) => (
         <View key={row} style={{ flexDirection: "row" }}>
           {cells.map((runs, column) => {
-            // The last cell takes what the row lacks.
+            // In a row with too few cells, the last one also takes the columns that are left.
             const covered = weights.slice(column, column + 1 < cells.length ? column + 1 : undefined)
             const ownKey = cellKey(key, row, column)
             return (
               <View
                 key={column}
-                // A search leads to it.
+                // A search scrolls to this cell.
                 ref={ranges.has(ownKey) ? (place) => onPlaced(ownKey, place as Placed | null) : undefined}
                 style={{
                   ...LINE,

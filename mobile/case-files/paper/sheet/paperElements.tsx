@@ -13,7 +13,7 @@ export interface Placed {
 export interface PaperArea {
   readonly placedRef: (area: Placed | null) => void
   readonly isPicked: boolean
-  /** Null while nothing can be picked. */
+  /** Picks the block. Null while nothing can be picked. */
   readonly onPick: (() => void) | null
 }
 
@@ -39,7 +39,7 @@ export const paperArea = ({ children, isPicked, onPick, placedRef }: PaperAreaPr
   </Pressable>
 )
 
-/** Around all that stands on the sheet. */
+/** Wraps everything on the sheet. */
 export const PaperBody = ({ children }: { readonly children: ReactNode }) => <>{children}</>
 
 /** Blocks that a browser does not draw while they are far from the screen. Meanwhile they take `guessedHeight`. */
@@ -52,7 +52,7 @@ export const PaperGroup = ({
 
 interface PaperTextProps {
   readonly role: PaperRole
-  /** Where it differs from others of its role. */
+  /** Set where the text differs from others of its role. */
   readonly style?: TextStyle | undefined
   readonly children: ReactNode
 }

@@ -70,7 +70,7 @@ export const PaperBody: typeof Native.PaperBody = ({ children }) => (
 export const paperText: typeof Native.paperText = ({ text }, { children, role, style }) => {
   const Element = ELEMENTS[role]
   const own = role === "body" ? style : { ...text[role], ...style }
-  // By itself, "pre" runs over the edge of the sheet.
+  // A "pre" element does not wrap by itself, and would run over the edge of the sheet.
   return <Element style={own && { ...toCss(own), whiteSpace: "inherit" }}>{children}</Element>
 }
 

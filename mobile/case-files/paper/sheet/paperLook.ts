@@ -16,14 +16,14 @@ export const PAPER = {
   titleSpacing: 10.5,
   titleGap: 22,
   headingGap: 10,
-  /** Between the sheet and the edges of the window. */
+  /** Distance between the sheet and the edges of the window. */
   marginX: 10
 } as const
 
-/** Behind a block that was picked. */
+/** Background of a picked block. */
 export const PICK_TINT = "rgba(37, 99, 235, 0.08)"
 
-/** Behind the sheet, which is white by night too. */
+/** Background of the page behind the sheet. The sheet itself is white in dark mode, too. */
 export const paperPageColor = (isDark: boolean): string => (isDark ? "#2a2a2a" : "#f7f7f7")
 
 export type PaperRole = "title" | "heading" | "body" | "quote" | "code" | "cell" | "headCell"

@@ -16,9 +16,9 @@ interface CaseTopBarProps {
   readonly title: string
   /** Where the case is, if another one has the same name: its computer, or its folder there. Null otherwise. */
   readonly computer: string | null
-  /** The page has moved under the bar. */
+  /** True if the page is scrolled under the bar. */
   readonly isScrolled: boolean
-  /** The title on the page has left the screen. */
+  /** True if the title on the page has left the screen. */
   readonly showTitle: boolean
   readonly onSearch: () => void
 }

@@ -20,7 +20,7 @@ import { type NameSize, partyNameFontSize } from "../../rules/partyNameFontSize"
 
 const LETTER_SPACING = -0.4
 const PADDING = 16
-/** Between the two names, with the room around it. */
+/** Width of the sign between the two names, with the room around it. */
 const AGAINST_WIDTH = 46
 
 const LOOKS = {
@@ -60,7 +60,7 @@ function Name({
 }: {
   readonly text: string
   readonly size: NameSize
-  /** 0 for as many as it takes. */
+  /** The most lines that the name may take. 0 for any number. */
   readonly lines?: number
   readonly className?: string
 }) {
@@ -86,7 +86,7 @@ function Parties({
 }: {
   readonly parties: CasePartyHeader
   readonly compact: boolean
-  /** Of the page. */
+  /** Width of the page, in points. */
   readonly width: number
 }) {
   const { fontScale } = useWindowDimensions()

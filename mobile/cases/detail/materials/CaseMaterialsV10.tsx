@@ -91,9 +91,9 @@ export function CaseMaterialsV10({
   readonly source: CaseDetail<VeskoraCaseMaterials>
   readonly isAway: boolean
   readonly computerLabel: string
-  /** What keeps the computer away. */
+  /** Why the computer cannot be reached. */
   readonly absence: string
-  /** The ids of those that the phone has kept. */
+  /** The ids of the papers that the phone has kept. */
   readonly saved: SavedPapers
   /** Every new value moves the focus into the search field, except 0. */
   readonly focusVersion: number

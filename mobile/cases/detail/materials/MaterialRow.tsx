@@ -17,10 +17,10 @@ export function MaterialRow({
   today
 }: {
   readonly material: VeskoraCaseMaterial
-  /** Tells it from others of the same name. */
+  /** The folder that tells the paper from others of the same name. */
   readonly folder: string | undefined
   readonly isAway: boolean
-  /** The phone has kept it. */
+  /** True if the phone has kept the paper. */
   readonly isSaved: boolean
   readonly today: CalendarDate
   readonly onPress: (material: VeskoraCaseMaterial) => void

@@ -148,13 +148,13 @@ function ReadFailures({ files, onPress }: Of<"readFailures"> & { readonly onPres
 interface CaseActionRowsProps {
   readonly environmentId: EnvironmentId
   readonly overview: VeskoraCaseOverview
-  /** Asks for a newer one. */
+  /** Asks for a newer overview. */
   readonly refresh: CaseDetail<unknown>["refresh"]
-  /** What was decided that it does not show yet. */
+  /** Decisions that the overview does not show yet. */
   readonly ahead: ReadonlyArray<Decision>
   readonly online: boolean
   readonly today: string
-  /** What the workbench knows of its dates. */
+  /** What the workbench knows of the case's dates and to-dos. */
   readonly ofCase: ReadonlyArray<WorkbenchItem>
   readonly onOpenFiles: () => void
 }
@@ -188,7 +188,7 @@ const useTicks = ({ ahead, environmentId, ofCase, overview, refresh, today }: Ca
     if (doneAt > before.current) void askForNews()
     before.current = doneAt
   }, [doneAt])
-  // What its computer has not listed yet, it could not tick.
+  // The computer could not tick a to-do that it has not listed yet.
   const isListed = ({ key }: VeskoraCaseAction) => !decisions.some(({ id }) => id === key)
   return { open, shown: isKept ? shown : open, isListed, onToggle, undoId }
 }

@@ -29,7 +29,7 @@ interface CaseOverviewProps {
   readonly online: boolean
   readonly compact: boolean
   readonly today: string
-  /** The parts of the case, of which this is one. */
+  /** The row of tabs, of which this page is one. */
   readonly tabs: ReactNode
   readonly onAsk: () => void
   readonly onOpenFiles: () => void
@@ -48,7 +48,7 @@ function Summary({ text }: { readonly text: string }) {
   )
 }
 
-/** The list stays the same object while the workbench does not change, because the to-dos are derived from it. */
+/** The case's dates and to-dos on the workbench. The list stays the same object while the workbench does not change. */
 const useDatesOf = (environmentId: EnvironmentId, projectId: string, today: string) => {
   const items = useAtomValue(workbenchItemsAtom(today))
   return useMemo(
@@ -58,7 +58,7 @@ const useDatesOf = (environmentId: EnvironmentId, projectId: string, today: stri
   )
 }
 
-/** The workbench may have been asked since, and the case not. Its computer says so by its own clock, whoever told of both. */
+/** The overview. If the workbench is newer, its dates replace those of the overview. The computer's own clock dates both. */
 const usePresentDates = (
   { environmentId, overview, today }: CaseOverviewProps,
   ofCase: ReadonlyArray<WorkbenchItem>

@@ -6,7 +6,7 @@ import { firstCallableCourtPhone } from "../../rules/phoneDial"
 import { QuickActionCard } from "../QuickActionCard"
 import { call } from "./call"
 
-/** What is done most on the way to the court. */
+/** The buttons that a lawyer needs most on the way to the court. */
 export function CaseQuickActions({
   environmentId,
   onAsk,

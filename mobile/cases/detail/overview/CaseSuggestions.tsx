@@ -6,7 +6,7 @@ import { SectionHeading } from "../../../theme/views/SectionHeading"
 
 const tellWhere = () => showAlert("梧岚建议", "在电脑上的梧岚里逐条看。")
 
-/** What the computer would change in the case's record. */
+/** Changes to the case's record that the computer suggests. */
 export function CaseSuggestions({ count, preview }: VeskoraCaseOverview["suggestions"]) {
   if (count <= 0) return null
   const title = `有 ${count} 处可以更新档案`

@@ -55,7 +55,7 @@ function Node({ dateText, subtitle, title, variant }: CaseTimelineNode) {
   )
 }
 
-/** What was, and what is to come. */
+/** The past dates of a case, and those to come. */
 export function CaseTimeline({
   ageDays,
   nodes
@@ -63,7 +63,7 @@ export function CaseTimeline({
   readonly nodes: ReadonlyArray<CaseTimelineNode>
   readonly ageDays: number | null
 }) {
-  /** How many are drawn before today and from today on. */
+  /** How many dates are drawn before today, and from today on. */
   const [most, setMost] = useState({ before: DRAWN_AT_ONCE, after: DRAWN_AT_ONCE })
   if (nodes.length === 0) return null
   const today = placeOfToday(nodes)

@@ -9,7 +9,7 @@ import type { Case } from "../../data/useCase"
 interface PlainCaseHeaderProps {
   readonly of: Case
   readonly online: boolean
-  /** Each is left out until the computer has told of it. */
+  /** Each count is undefined until the computer has sent it. */
   readonly counts: { readonly schedule: number | undefined; readonly conversations: number | undefined }
   readonly onAsk: () => void
 }

@@ -5,7 +5,7 @@ import { type ScheduleProps, ScheduleRows } from "./ScheduleRows"
 
 const MOST_SHOWN = 3
 
-/** Above the conversations of a case: what is begun most, and what comes next. */
+/** Stands above the conversations of a case: buttons for what is done most, and what comes next. */
 export function CaseOverviewHeaderSection({
   conversationCount,
   onAsk,

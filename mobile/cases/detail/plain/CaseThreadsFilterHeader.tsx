@@ -15,7 +15,7 @@ export function CaseThreadsFilterHeader({
   onStatusFilterChange,
   statusFilter
 }: {
-  /** Left out where the page's own bar begins a conversation. */
+  /** Undefined if the page's own bar has the button for a new conversation. */
   readonly onAsk: (() => void) | undefined
   readonly statusFilter: ThreadStatusFilter
   readonly onStatusFilterChange: (filter: ThreadStatusFilter) => void

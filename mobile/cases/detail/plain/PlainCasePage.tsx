@@ -64,7 +64,7 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
   const navigation = useNavigation()
   const { refresh } = useWorkbenchData(isSeen)
   const whyNoDates = useAtomValue(whyNoDatesAtom(ref.environmentId))
-  /** Its computer has told of its conversations, now or before. */
+  /** True once the computer has told of its conversations, now or before. */
   const isListed = useAtomValue(environmentSnapshotAtom(ref.environmentId), (snapshot) => snapshot !== null)
   const toggle = useWorkbenchToggle()
   const actions = useCaseActions(of)

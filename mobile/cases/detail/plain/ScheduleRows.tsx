@@ -6,16 +6,16 @@ import type { TodoRowsProps } from "../../../workbench/drawnFirst/todoRowsProps"
 import { startLabel, type WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
 
-/** All that is known of it but its case, whose page this is. */
+/** What is known of a date or to-do, except its case: this is the page of the case. */
 const noteOf = (item: WorkbenchItem): string => {
   const known = item.subtitle.replace(item.caseName ?? "", "").split(" · ")
-  // The days of a longer event stand in `known`, too.
+  // `known` also has the days of a longer event. The set drops them.
   const parts = new Set([item.tag, item.severalDays?.label, startLabel(item), ...known])
   return [...parts].filter(Boolean).join(" · ")
 }
 
 export interface ScheduleProps extends TodoRowsProps {
-  /** Stands in place of a word that there is nothing. Null once the computer has told of its dates. */
+  /** Why the case's dates are not known, shown in place of `emptyText`. Null once the computer has sent them. */
   readonly whyNoDates: string | null
 }
 

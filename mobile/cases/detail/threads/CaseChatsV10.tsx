@@ -37,7 +37,7 @@ function AskRow({ onPress }: { readonly onPress: () => void }) {
   )
 }
 
-/** What was talked about in a case, the latest first, and above it what its computer has not got yet. */
+/** The conversations of a case, the latest first. Above them stands what has not reached the computer yet. */
 export function CaseChatsV10({
   conversations,
   isAway,
@@ -47,7 +47,7 @@ export function CaseChatsV10({
   onClearStatusFilter,
   statusFilter
 }: {
-  /** Null while its computer has not been heard of. */
+  /** Null until the computer has listed its conversations. */
   readonly conversations: Case["conversations"] | null
   readonly isAway: boolean
   readonly waitingTasks: ReadonlyArray<PendingNewTask>

@@ -49,7 +49,7 @@ export function AssistantMessageActionRow({ message }: { readonly message: Orche
   if (replies === null) return null
   const time = formatMarkTime(updatedAt, new Date(today))
   const isExporting = shared !== null && shared.label !== null
-  // It may be no more than a file that the agent has made.
+  // The answer may be no more than a file that the agent has made.
   const isWordless = text.trim() === "" && replies.textOf(id) === ""
   return (
     // The first icon stands below the first letter.

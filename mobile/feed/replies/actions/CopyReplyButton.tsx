@@ -2,7 +2,7 @@ import { showTopToast } from "../../../theme/overlays/topToast"
 import { useCopyText } from "../../../theme/views/useCopyText"
 import { RowButton } from "./RowButton"
 
-/** The text is made when it is asked for: few answers are ever copied. */
+/** Copies an answer. Its text is only made when the button is pressed: few answers are ever copied. */
 export function CopyReplyButton({
   disabled,
   textOf

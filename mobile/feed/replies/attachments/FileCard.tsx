@@ -4,18 +4,18 @@ import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 
 interface FileCardProps {
-  /** With its ending, which says what it is. */
+  /** The file's name with its ending, which decides the icon. */
   readonly name: string
-  /** In place of its name. */
+  /** Shown in place of the name. */
   readonly title?: string
   readonly details: string
-  /** Being brought from the computer. */
+  /** True while the file is being brought from the computer. */
   readonly busy?: boolean
-  /** Absent where it cannot be had. */
+  /** Opens the file. Undefined if that is not possible. */
   readonly onPress: (() => void) | undefined
-  /** What a screen reader says, where a press does not open the file itself. */
+  /** What screen readers say, if a press does something else than open the file. */
   readonly spoken?: string
-  /** Given by a menu around it. */
+  /** Set by a menu around the card. */
   readonly onLongPress?: () => void
 }
 

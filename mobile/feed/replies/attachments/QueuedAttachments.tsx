@@ -14,7 +14,7 @@ function QueuedPicture({ attachment }: { readonly attachment: DraftComposerImage
   return <ThreadMarkdownImageView isTile alt={null} label={attachment.name} uri={copy ?? dataUrl} />
 }
 
-/** What goes out with a message that waits. */
+/** The files of a message that waits to be sent. */
 export function QueuedAttachments({
   attachments
 }: {

@@ -15,7 +15,7 @@ interface AskBeforeActingProps {
 
 const TITLE = "办事前要不要问我"
 
-/** How much the agent does by itself. A choice holds at once. */
+/** Lets the user choose how much the agent does without asking. The choice applies at once. */
 export function AskBeforeActing({ onChange, value }: AskBeforeActingProps) {
   return (
     <View accessibilityRole="radiogroup" accessibilityLabel={TITLE}>

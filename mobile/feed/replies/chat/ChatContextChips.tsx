@@ -36,7 +36,7 @@ interface ChatContextChipsProps {
   readonly caseTitle?: string | undefined
   readonly onPressCase?: (() => void) | undefined
   readonly materialCount: number
-  /** Earlier messages, which are not here yet, may rest on more. */
+  /** True if earlier messages, which are not loaded yet, may refer to more materials. */
   readonly mayHaveMoreMaterials?: boolean
   readonly onPressMaterials?: (() => void) | undefined
 }

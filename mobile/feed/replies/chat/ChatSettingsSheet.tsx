@@ -15,7 +15,7 @@ interface ChatSetting {
   readonly title: string
   readonly image: SymbolName
   readonly subtitle?: string | undefined
-  /** What is chosen now. */
+  /** The present choice, shown beside the title. */
   readonly value?: string | undefined
   readonly disabled?: boolean | undefined
   readonly isDestructive?: boolean | undefined
@@ -27,9 +27,9 @@ interface ChatSettingsSheetProps {
   readonly visible: boolean
   readonly onClose: () => void
   readonly rows: ReadonlyArray<ChatSetting>
-  /** Between the rows and the buttons. */
+  /** Shown between the rows and the buttons. */
   readonly children?: ReactNode
-  /** Stand side by side at the foot. */
+  /** Shown side by side at the foot of the sheet. */
   readonly buttons: ReadonlyArray<ChatSetting>
   readonly note?: string | undefined
 }

@@ -13,7 +13,7 @@ interface ChatTitlePillProps {
   readonly onPress: () => void
 }
 
-/** The title of a conversation in a header that floats over it. Pressed, it can be changed. */
+/** The title of a conversation in a header that floats over it. A press lets the user change the title. */
 export function ChatTitlePill({ onPress, title }: ChatTitlePillProps) {
   const width = chatTitlePillWidth(useWindowDimensions().width)
   return (
@@ -31,7 +31,7 @@ export function ChatTitlePill({ onPress, title }: ChatTitlePillProps) {
         <AppText numberOfLines={1} className="shrink font-orvel-bold text-sm">
           {title}
         </AppText>
-        {/* Only a view stands above the glass in a browser. */}
+        {/* In a browser, the icon needs a view of its own to be drawn above the glass. */}
         <View>
           <SymbolView name="chevron.down" size={12} tintColorClassName="accent-icon-muted" />
         </View>

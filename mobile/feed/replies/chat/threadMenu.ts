@@ -7,18 +7,18 @@ export interface ThreadMenuAction {
   readonly title: string
   readonly image: SymbolName
   readonly disabled?: boolean
-  /** Why it cannot be chosen. */
+  /** Tells the user why the action can't be chosen. */
   readonly subtitle?: string
   readonly isDestructive?: boolean
 }
 
-/** Stand side by side below the others. */
+/** The actions that are shown side by side, below the others. */
 export const AT_FOOT: ReadonlySet<ThreadMenuAction["id"]> = new Set(["rename", "archive", "delete"])
 
 interface ThreadMenuInput {
   /** What the computer can do with conversations; absent on older ones. */
   readonly capability: VeskoraThreadActionsCapability | undefined
-  /** It belongs to no case yet. */
+  /** True for a conversation that belongs to no case yet. */
   readonly isWorkbench: boolean
   readonly running: boolean
   readonly pinned: boolean

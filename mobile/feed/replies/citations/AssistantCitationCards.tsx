@@ -53,7 +53,7 @@ function EntryRow({ entry, isOpen, onPress }: EntryProps) {
   )
 }
 
-/** What an answer rests on, a card for each source. One place of them all is open at a time. */
+/** The sources of an answer, each on a card with the places that are cited. Only one place is open at a time. */
 export function AssistantCitationCards({
   citations
 }: {

@@ -22,7 +22,7 @@ const ENDINGS = new Set(
   )
 )
 
-/** "第3.2条" has none. */
+/** The ending of a file's name, if it is a known one: "第3.2条" has none. */
 const endingOf = (name: string): string | undefined => {
   const ending = /.\.([^.]+)$/.exec(name)?.[1]?.toLowerCase()
   return ending !== undefined && ENDINGS.has(ending) ? ending : undefined

@@ -5,9 +5,9 @@ import { fileBasename } from "../../../markdown/links/filePaths"
 export interface CitationCardEntry {
   /** Its place among the citations of the message, from 0. */
   readonly index: number
-  /** By which the answer names it: "[3]". */
+  /** The number by which the answer refers to the citation, as in "[3]". */
   readonly number: number
-  /** From 1, among all that is cited of the same source. */
+  /** Its number among the citations of the same source, from 1. */
   readonly placeInSource: number
   readonly citation: VeskoraMessageCitation
 }
@@ -19,14 +19,14 @@ export interface CitationCardGroup {
   readonly kind: VeskoraMessageCitation["kind"]
   /** Where the source lies on the computer. */
   readonly path: string | undefined
-  /** Of a page. */
+  /** Set if the source is a web page. */
   readonly url: string | undefined
   readonly entries: ReadonlyArray<CitationCardEntry>
 }
 
 const NUMBER = /^\s*\[?0*([1-9]\d*)\]?\s*(?=#|$)/
 
-/** An answer may leave out some of its sources, or name them in another order. Those without a number have that of their place. */
+/** Numbers citations as the answer does, which may skip some or change their order. Without a number there, the place counts. */
 const numbered = (citations: ReadonlyArray<VeskoraMessageCitation>) => {
   const own = citations.map(({ marker }) => Number(NUMBER.exec(marker)?.[1] ?? Number.NaN))
   const taken = new Set(own)
@@ -41,7 +41,7 @@ const numbered = (citations: ReadonlyArray<VeskoraMessageCitation>) => {
   })
 }
 
-/** In the order in which the sources first appear. */
+/** Groups citations by source, in the order in which the sources first appear. */
 export const groupCitationCards = (
   citations: ReadonlyArray<VeskoraMessageCitation>
 ): ReadonlyArray<CitationCardGroup> => {
@@ -66,7 +66,7 @@ export const citationEntryLabel = ({
   return place || `第 ${placeInSource} 处`
 }
 
-/** What is quoted; empty where nothing is. */
+/** The text that is quoted, or an empty text if there is none. */
 export const citationCopyText = ({ excerpt = "" }: VeskoraMessageCitation): string => excerpt.trim()
 
 export const citationSourceFileName = ({ label }: Pick<CitationCardGroup, "label">, path: string): string =>

@@ -16,7 +16,7 @@ const FIRST_CIRCLED = 0x2460
 const citationBadgeText = (number: number): string =>
   number <= MOST_CIRCLED ? String.fromCodePoint(FIRST_CIRCLED + number - 1) : `[${number}]`
 
-/** Not the name of a picture or of a link that is written in two parts. */
+/** A marker such as "[1]", which is not the name of a picture, or part of a link such as "[1][2]". */
 const MARKER = /(?<![\]!\\`])\[(\d+)\](?![([:])/g
 
 /** Makes links of the markers for which the message has a citation. */
@@ -27,7 +27,7 @@ export const linkCitationMarkers = (markdown: string, cited: ReadonlySet<number>
     for (const { 0: marker, 1: digits, index } of markdown.slice(start, end).matchAll(MARKER)) {
       const number = Number(digits)
       const at = start + index
-      // What follows may belong to the next stretch.
+      // The character behind the marker may belong to the next stretch.
       if (!cited.has(number) || markdown[at + marker.length] === "[") continue
       const badge = citationBadgeText(number).replace(/[[\]]/g, "\\$&")
       links.push({

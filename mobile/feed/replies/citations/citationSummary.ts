@@ -17,7 +17,7 @@ export const groupCitationsBySource = (
     citations: entries.map(({ citation }) => citation)
   }))
 
-/** Null where nothing is cited. */
+/** "引用 2 份材料 · 5 处", or null if nothing is cited. */
 export const citationSummaryLabel = (
   citations: ReadonlyArray<VeskoraMessageCitation> = []
 ): string | null => {

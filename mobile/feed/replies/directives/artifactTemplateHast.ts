@@ -31,7 +31,7 @@ export const artifactTemplateHastProperties = (template: CodexArtifactTemplate):
   }
 }
 
-/** Null for any other element. */
+/** Reads a template from the properties of its element. Null for any other element. */
 export const artifactTemplateFromHastProperties = (
   properties: HastProperties = {}
 ): CodexArtifactTemplate | null => {

@@ -1,7 +1,7 @@
 import { withReplacements } from "../../../theme/text/readableText"
 import { type DirectiveAttributes, leafDirectives } from "./directives"
 
-/** What a template makes, and how one asks for it. */
+/** What each kind of template makes, and how a request for it begins. */
 const KINDS = {
   document: ["文档", "写一份文档，内容是"],
   presentation: ["演示文稿", "做一份演示文稿，内容是"],
@@ -37,7 +37,7 @@ const isGallery = (kind: string | undefined): kind is GalleryKind =>
 /** "/…", "C:\…", "\\server\share" or "//server/share". */
 const ABSOLUTE_PATH = /^(?:\/(?!\/)|[a-z]:[\\/]|\\\\[^\\]+\\[^\\]+|\/\/[^/]+\/[^/]+)/i
 
-/** Null for what is no template that the agent could use. */
+/** Reads the template that a directive offers. Null if the agent could not use it. */
 export const resolveCodexArtifactTemplate = (
   attributes: DirectiveAttributes
 ): CodexArtifactTemplate | null => {

@@ -97,7 +97,7 @@ const startOfHalf = (line: string): number => {
   return line.length
 }
 
-/** For a text that grows: nobody should see the letters of a directive before it is whole. */
+/** Hides a half-written directive at the end of a text that is still being written. */
 export const withoutHalfDirective = (markdown: string): string => {
   const lineStart = markdown.lastIndexOf("\n") + 1
   return markdown.slice(0, lineStart + startOfHalf(markdown.slice(lineStart)))

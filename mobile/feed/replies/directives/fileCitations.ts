@@ -10,7 +10,7 @@ interface CodexFileCitationLink {
   readonly label: string
 }
 
-/** Null where no file is named. */
+/** Null if the directive names no file. */
 const resolveCodexFileCitationLink = (attributes: DirectiveAttributes): CodexFileCitationLink | null => {
   const path = attributes.get("path")?.trim() ?? ""
   if (path === "") return null

@@ -10,7 +10,7 @@ interface ShareSheetProps {
   readonly exporter: AnswerExporter
   readonly onChoose: (choice: ShareChoice) => void
   readonly onClose: () => void
-  /** Another window may open now. */
+  /** Called once the sheet has gone, so that another window may open. */
   readonly onDismissed: () => void
 }
 

@@ -23,7 +23,7 @@ export interface AnswerExporter {
 
 const NO_FORMATS: ReadonlyArray<string> = []
 
-/** The computer of a conversation. */
+/** Has the computer of a conversation make the documents. */
 export const useComputerExporter = (environmentId: EnvironmentId): AnswerExporter => {
   const { presentation } = useEnvironmentPresentation(environmentId)
   const files = use(MarkdownFilesContext)

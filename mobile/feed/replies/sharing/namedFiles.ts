@@ -8,7 +8,7 @@ const WRITTEN = /^(?:!?\[[^]*[)\]]|`[^]*`|<[^]*>)$/
 
 const FORMULA = /^(?:\$[^]+\$|\\[[(][^]+\\[\])])$/
 
-/** Of a picture that is written as in HTML, and of a link that leads to no page. */
+/** The address in an HTML tag of a picture, or of a link that leads to a file. */
 const SOURCE = /\s(?:src|href(?!\s*=\s*["']?(?:https?|mailto|tel):))\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/gi
 
 const namesIn = (node: MarkdownNode, source: string): ReadonlyArray<Replacement> => {
@@ -21,11 +21,11 @@ const namesIn = (node: MarkdownNode, source: string): ReadonlyArray<Replacement>
   if (type === "text" && FORMULA.test(written)) return [{ start, end, text: node.content! }]
   const text = outgoingName(node)
   if (text === null) return childrenOf(node).flatMap((child) => namesIn(child, source))
-  // In rows of a table that were written askew, the places of nodes are not sure.
+  // The places of nodes are not certain in table rows that were written irregularly.
   return WRITTEN.test(written) ? [{ start, end, text }] : []
 }
 
-/** Files of the computer are called as on the screen: where they lie is nobody else's business. Sums read as there, too. */
+/** Replaces links to files by the names on the screen, as their folders are nobody else's business. Sums read as there, too. */
 export const nameLinkedFiles = (markdown: string): string => {
   // The parser counts each line's end as one character.
   const source = markdown.replace(/\r\n?/g, "\n")

@@ -6,7 +6,7 @@ import { showAlert } from "../../../platform/screen/alerts"
 import { userFacingErrorText } from "../../../theme/text/errorTexts"
 import type { AnswerExporter } from "./answerExporter"
 
-/** Hands a text to another app, and tells the user itself where that fails. A blank title is none. */
+/** Hands a text to another app, and tells the user if that fails. A blank title is left out. */
 export const shareText = async (text: string, title: string, signal: AbortSignal): Promise<void> => {
   try {
     await sharing.shareText(text, title.trim() || undefined, signal)

@@ -49,7 +49,7 @@ it("files are called by their names, as on the screen, and not by the folders of
   expect(messageShareText('甲<img src="https://a.cn/a.png?of=韩清和">')).toBe("甲<img>")
   const links = '<a href="/Users/shen/借条.pdf">借条</a><a href="https://a.cn">乙</a>'
   expect(messageShareText(links)).toBe('<a>借条</a><a href="https://a.cn">乙</a>')
-  // Also where the words don't stand at the beginning of their lines, or have a stroke before them.
+  // Links are also found in indented lines, and behind a "|".
   expect(messageShareText("    见[稿](/案件/a.docx)，\n    `/案件/b.docx`")).toBe(
     "    见稿（a.docx），\n    b.docx"
   )

@@ -79,9 +79,9 @@ export const answerMarkdown = (feed: ReadonlyArray<Entry>, messageId: string): R
 const NAMES = { user: "我", assistant: "梧岚" }
 
 interface Extent {
-  /** The first message is the one with which the conversation began. */
+  /** True if the first message is the one with which the conversation began. */
   readonly hasBeginning: boolean
-  /** Up to now, and not only up to when the computer was last there. */
+  /** True if the messages go up to now, and not only to the phone's last contact with the computer. */
   readonly isUpToDate: boolean
 }
 

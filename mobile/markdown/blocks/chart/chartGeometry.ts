@@ -23,7 +23,7 @@ export interface ChartGeometry {
     readonly bottom: number
   }
   readonly ticks: ReadonlyArray<{ readonly y: number; readonly label: string }>
-  /** Where bars begin. Those of negative values hang below it. */
+  /** The line on which bars stand. Bars of negative values hang below it. */
   readonly baselineY: number
   readonly categoryX: ReadonlyArray<number>
   readonly xLabels: ReadonlyArray<{
@@ -33,7 +33,7 @@ export interface ChartGeometry {
     readonly anchor: "start" | "middle" | "end"
   }>
   readonly xLabelY: number
-  /** One for each series of a line chart. */
+  /** One line for each series. Empty for a bar chart. */
   readonly lines: ReadonlyArray<{ readonly path: string; readonly points: ReadonlyArray<ChartPoint> }>
   readonly bars: ReadonlyArray<{
     readonly seriesIndex: number
@@ -46,14 +46,14 @@ export interface ChartGeometry {
 }
 
 const BAR_GAP = 2
-/** The share of its category's room that a group of bars fills. */
+/** The bars of one category together fill this share of its width. */
 const BARS_SHARE = 0.82
 
 const round = (pixels: number) => Math.floor(100 * pixels + 0.5) / 100
 
 const hasValue = (value: number | null | undefined): value is number => value !== null && value !== undefined
 
-/** Lines whose values lie close together would be flat above a zero far below them. Bars always stand on zero. */
+/** The axis includes zero, except for lines whose values lie close together: they would all look flat. */
 const valueRange = (type: ChartBlock["type"], series: ReadonlyArray<ChartSeries>) => {
   const values = series.flatMap((each) => each.values.filter(hasValue))
   const [lowest, highest] = values.length === 0 ? [0, 1] : [Math.min(...values), Math.max(...values)]

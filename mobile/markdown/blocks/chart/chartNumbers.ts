@@ -7,13 +7,13 @@ export const formatChartNumber = (value: number): string =>
 const TICKS = 5
 const MULTIPLIERS = [1, 2, 2.5, 5, 10]
 
-/** Five or four is what an axis has room for; any other count is a last resort. */
+/** Rates a number of ticks, the lower the better. An axis has room for five or four; any other number is a last resort. */
 const poorness = (ticks: number) => Math.abs(ticks - TICKS) + (ticks === 4 || ticks === 5 ? 0 : 10)
 
-/** For a range that no axis can show. */
+/** The ticks if the values are too large, or too close together, to compute any. */
 const ANY_TICKS = [0, 1, 2, 3, 4]
 
-/** Round values that begin at or below the lowest and end at or above the highest. */
+/** Round numbers for an axis, from `lowest` or below it to `highest` or above it. */
 export const niceTicks = (lowest: number, highest: number): ReadonlyArray<number> => {
   const pad = lowest === highest ? Math.abs(lowest) / 10 : 0
   const from = lowest - pad

@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 import type { ChoiceBlock, ChoiceQuestion } from "../kinds/choice"
 
-/** What is chosen of one question, in the order in which it was. */
+/** The options that the user chose for one question, in the order of her choice. */
 const ChoiceSelection = Schema.Struct({
   optionIds: Schema.Array(Schema.String),
   /** The answer in the user's own words. It stays when she deselects that option, in case she selects it again. */
@@ -11,9 +11,9 @@ export type ChoiceSelection = typeof ChoiceSelection.Type
 
 /** How far the user is with the questions of a block. */
 const ChoiceProgress = Schema.Struct({
-  /** The place of the question that is shown. */
+  /** Index of the question that is shown. */
   index: Schema.Int,
-  /** In the order of the questions. */
+  /** One selection for each question, in their order. Empty until the user first chooses something. */
   selections: Schema.Array(ChoiceSelection)
 })
 export type ChoiceProgress = typeof ChoiceProgress.Type
@@ -61,7 +61,7 @@ export const updateChoiceOtherText = (
   return { ...(isChosen ? selection : toggleChoiceOption(question, selection, CHOICE_OTHER_ID)), otherText }
 }
 
-/** Null until every question has an answer. The selections stand in the order of the questions. */
+/** Turns selections, in the order of the questions, into answers. Null until every question has one. */
 export const projectChoiceAnswers = (
   { questions }: ChoiceBlock,
   selections: ReadonlyArray<ChoiceSelection>
@@ -79,14 +79,15 @@ export const projectChoiceAnswers = (
   return answers
 }
 
-// What the agent reads as the user's next message, and what the card reads back after a restart. Agents know this form.
+// The answers go to the agent as the user's next message, in a form that agents know. After a restart, the card reads them
+// back from that message.
 
 const prefixOf = (title: string) => `${title}：`
 
 export const formatChoiceReply = (answers: ReadonlyArray<ChoiceAnswer>): string =>
   answers.map(({ labels, questionTitle }) => prefixOf(questionTitle) + labels.join("、")).join("\n")
 
-/** Null where the message leaves a question open. Two questions of the same title each have a line of their own. */
+/** Reads answers back from a message. Null if one is missing. Two questions with the same title each have their own line. */
 export const parseChoiceReplyText = (
   { questions }: ChoiceBlock,
   text: string
@@ -111,7 +112,7 @@ export const parseChoiceReplyText = (
 export const summarizeChoiceLabels = (labels: ReadonlyArray<string>): string =>
   labels.length <= 2 ? labels.join("、") : `${labels.slice(0, 2).join("、")} 等 ${labels.length} 项`
 
-/** What the record of a decision shows. The user's own words stand whole, also where they name several things: "先保全、再调解、最后起诉". */
+/** The answer in the record of a decision. The user's own words are never shortened: "先保全、再调解、最后起诉". */
 export const choiceRecordText = (
   { multiSelect, options }: ChoiceQuestion,
   labels: ReadonlyArray<string>

@@ -1,11 +1,11 @@
 import type { ChoiceBlock } from "../kinds/choice"
 import type { ChoiceAnswer } from "./choiceAnswers"
 
-// A screen may keep the question that is open in a place of its own, such as above the message field.
+// A screen can show the open question in a place of its own, the dock, such as above the message field.
 
 export interface ChoiceDockEntry {
   readonly key: string
-  /** The message that asks. */
+  /** The message that holds the question. */
   readonly messageId: string
   readonly block: ChoiceBlock
   /** Resolves to whether the answers were sent. */
@@ -14,7 +14,7 @@ export interface ChoiceDockEntry {
 
 type Entries = ReadonlyArray<ChoiceDockEntry>
 
-/** An entry that is there already keeps its place. */
+/** Adds an entry, or puts it in the place of the one with the same key. */
 export const registerChoiceDockEntry = (entries: Entries, entry: ChoiceDockEntry): Entries => {
   if (entries.includes(entry)) return entries
   return entries.some(({ key }) => key === entry.key)
@@ -34,5 +34,5 @@ export const keepOpenChoiceDockEntries = (
     ? entries
     : entries.filter(({ messageId }) => isOpen(messageId))
 
-/** The one asked last. */
+/** The question that was asked last. */
 export const currentChoiceDockEntry = (entries: Entries): ChoiceDockEntry | null => entries.at(-1) ?? null

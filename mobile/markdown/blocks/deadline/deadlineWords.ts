@@ -12,7 +12,7 @@ import { NOTHING_BEFORE } from "./plainDeadline"
 
 // Writes the days that a deadline names as dates: "12月1日前" becomes "2026-12-01前".
 
-/** Without a day it is the last of the month. */
+/** Without a day, the last day of the month is meant. */
 const dateText = (year: number, month: string, day: string | undefined): string => {
   const dateOf = (dayOfMonth: string) =>
     [String(year).padStart(4, "0"), month.padStart(2, "0"), dayOfMonth.padStart(2, "0")].join("-")
@@ -24,7 +24,7 @@ const dateText = (year: number, month: string, day: string | undefined): string 
 /** In January, "12月31日前" may be last month's, written before the new year. From spring on, it is the next one. */
 const LAST_YEAR_DAYS = 60
 
-/** Without its year, a day is the one nearest to today, or to the last day whose year the words gave. */
+/** For a day without a year: the date nearest to `today`, or to `dated`, the last date in the text that had its year. */
 const nearestDay = (
   month: string,
   day: string | undefined,
@@ -40,7 +40,7 @@ const nearestDay = (
 }
 
 // "6月底收到" is not matched: it would begin a period on a day that nobody knows.
-// Groups without names: the phone's engine doesn't hand them to `replace`.
+// The groups have no names, as the phone's engine doesn't pass named groups to `replace`.
 const WRITTEN_DAY =
   /(?<![\d.年])(?:(\d{4})[-./](\d{1,2})[-./](\d{1,2})(?![\d.])日?|(?:(\d{4}|[今本明])年)?(\d{1,2})月(?:(\d{1,2})(?:[日号]|(?=前|[,;。()]|$))|[底末](?![^,;。前]*(?:收|送达|领取|生效))))/g
 

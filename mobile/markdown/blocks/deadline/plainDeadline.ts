@@ -1,4 +1,4 @@
-// A deadline's words, written in one way however they were written.
+// Writes the words of a deadline in one way, so that fewer patterns have to recognize them.
 
 const DIGITS = "零一二三四五六七八九"
 const UNITS: Readonly<Record<string, number>> = { 十: 10, 百: 100, 千: 1000 }

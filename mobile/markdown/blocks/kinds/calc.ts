@@ -8,7 +8,7 @@ export interface CalcBlock {
   readonly items: ReadonlyArray<{
     readonly label: string
     readonly formula: string | null
-    /** With its unit, or a dash where the agent names none. */
+    /** The amount with its unit, or a dash if the agent gives no amount. */
     readonly amount: string
   }>
   readonly total: { readonly label: string; readonly amount: string } | null

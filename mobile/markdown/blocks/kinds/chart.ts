@@ -4,7 +4,7 @@ import { RICH_BLOCK_MAX_ITEMS, RICH_CHART_MAX_SERIES } from "../limits"
 
 export interface ChartSeries {
   readonly name: string
-  /** One for each category. */
+  /** One value for each category. */
   readonly values: ReadonlyArray<number | null>
   /** What the agent wrote in place of a number, such as "1.2亿". It can be read, but not drawn. */
   readonly undrawn?: ReadonlyArray<string | null>

@@ -5,14 +5,14 @@ interface ChoiceOption {
   readonly label: string
   /** May be empty. */
   readonly description: string
-  /** At most one option of a question is. */
+  /** True for at most one option of a question. */
   readonly recommended: boolean
 }
 
 export interface ChoiceQuestion {
   readonly title: string
   readonly prompt: string
-  /** Two at least. */
+  /** At least two. */
   readonly options: ReadonlyArray<ChoiceOption>
   readonly multiSelect: boolean
 }
@@ -24,7 +24,7 @@ export interface ChoiceBlock {
   readonly questions: ReadonlyArray<ChoiceQuestion>
 }
 
-/** The answers go back to the agent as a line for each question. */
+/** Reads a text as one line, as the answer to each question goes back to the agent on a line of its own. */
 const line = (value: unknown): string | null => words(value).replace(/\s+/g, " ") || null
 
 const optionsOf = (value: unknown): ReadonlyArray<ChoiceOption> | null => {

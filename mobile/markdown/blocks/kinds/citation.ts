@@ -3,7 +3,7 @@ import { items, type Placed, words, text } from "../fields"
 import { RICH_BLOCK_MAX_ARTICLE } from "../limits"
 
 export interface CitationItem extends Placed {
-  /** Both may be empty, where the provision's wording is there. */
+  /** `law` and `article` may both be empty if `text` is there. */
   readonly law: string
   readonly article: string
   readonly text: string | null

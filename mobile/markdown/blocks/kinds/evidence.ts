@@ -6,7 +6,7 @@ export interface EvidenceItem extends Placed {
   /** Original, copy, witness and the like. */
   readonly form: string | null
   readonly purpose: string | null
-  /** What the other side says to it. */
+  /** What the other side says about the evidence. */
   readonly status: string | null
   readonly note: string | null
 }

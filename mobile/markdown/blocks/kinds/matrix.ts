@@ -6,10 +6,10 @@ import { type ItemTone, itemTone, TONE_SUFFIX } from "../tones"
 
 export interface MatrixBlock {
   readonly kind: "matrix"
-  /** One at least is not empty. */
+  /** The columns' names, of which at least one is not empty. */
   readonly columns: ReadonlyArray<string>
   readonly rows: ReadonlyArray<{
-    /** As many as there are columns. */
+    /** One cell for each column. */
     readonly cells: ReadonlyArray<string>
     readonly tone: ItemTone
   }>

@@ -9,7 +9,7 @@ export interface RisksBlock {
   readonly items: ReadonlyArray<{
     readonly title: string
     readonly level: RiskLevel
-    /** What the agent calls the level. */
+    /** "高", "中" or "低", or the agent's own word for a level that the app doesn't know. */
     readonly levelName: string
     readonly detail: string | null
   }>
@@ -40,7 +40,7 @@ export const RISK_SCORE_NOTE = "按风险条数折算，不代表整体评价"
 
 const WEIGHTS: Readonly<Record<RiskLevel, number>> = { high: 15, medium: 7, low: 2 }
 
-/** For an agent that names risks and gives no score. */
+/** Computes the score of a block in which the agent gives none. */
 const fallbackRiskScore = (levels: ReadonlyArray<RiskLevel>): number =>
   Math.max(
     levels.reduce((score, level) => score - WEIGHTS[level], 100),

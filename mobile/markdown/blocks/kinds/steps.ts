@@ -5,7 +5,7 @@ import { TONE_SUFFIX } from "../tones"
 export interface StepItem extends Placed {
   readonly title: string
   readonly detail: string | null
-  /** As the agent words it, such as "收到判决书之日起十五日内". */
+  /** The deadline in the agent's words, such as "收到判决书之日起十五日内". */
   readonly deadline: string | null
   readonly done: boolean
 }

@@ -3,7 +3,7 @@ import { complete, items, type Placed, text, words } from "../fields"
 import { type ItemTone, itemTone, TONE_SUFFIX } from "../tones"
 
 export interface TimelineItem extends Placed {
-  /** As the agent words it: no date of the calendar. May be empty. */
+  /** The date in the agent's words, such as "2024年春节前后". May be empty. */
   readonly date: string
   readonly title: string
   readonly detail: string | null

@@ -5,7 +5,7 @@ import { type PathCommand, parseSvgNumberList, readPathData } from "./svgValues"
 // The phone's drawing kit crashes the app on much that a browser draws. Here a drawing is rewritten into what the kit can
 // draw.
 
-/** Far beyond every drawing. The kit knows no numbers above 3e38. */
+/** Limit for all coordinates, far outside of any drawing. The kit can't read numbers above 3e38. */
 const FARTHEST = 1e9
 
 const near = (value: number) => Math.min(Math.max(value, -FARTHEST), FARTHEST)
@@ -23,7 +23,7 @@ const plainShape = ({ d, points, ...props }: SvgProps): SvgProps => ({
   ...(points !== undefined && { points: (parseSvgNumberList(String(points)) ?? []).map(near).join(" ") })
 })
 
-/** Only these have arrowheads. A group's are those of the lines in it. */
+/** The elements that can have arrowheads. A group passes its arrowheads on to the lines in it. */
 const LINES: ReadonlySet<string> = new Set(["path", "line", "polyline", "polygon"])
 
 const ARROWHEADS: ReadonlySet<string> = new Set(["markerStart", "markerMid", "markerEnd"])

@@ -16,7 +16,7 @@ const isXmlCharacter = (code: number) =>
   (code >= 0xe000 && code <= 0xfffd) ||
   (code >= 0x1_0000 && code <= 0x10_ffff)
 
-/** An ampersand that begins no entity means itself. */
+/** Replaces entities such as "&lt;". An ampersand that begins no entity means itself. */
 const decodeEntities = (text: string): string =>
   text.replace(/&(?:#x([\da-f]+)|#(\d+)|([a-z][a-z\d]*));/gi, (entity, hexadecimal, decimal, name) => {
     if (name !== undefined) {
@@ -58,7 +58,7 @@ const readAttributes = (source: string): ReadonlyMap<string, string> => {
   return attributes
 }
 
-/** Stricter than a browser, which repairs what it cannot read, and the same on a phone. */
+/** Refuses broken markup, which a browser would repair: a drawing has to be the same on phones and in browsers. */
 export const parseXml = (source: string): XmlElement => {
   let root: XmlElement | null = null
   const open: Array<XmlElement> = []

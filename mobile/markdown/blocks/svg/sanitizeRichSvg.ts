@@ -25,7 +25,7 @@ export type SvgElementName = (typeof ELEMENTS)[keyof typeof ELEMENTS]
 export interface RichSvgElement {
   readonly name: SvgElementName
   readonly props: SvgProps
-  /** They choose the colours. */
+  /** The element's classes, which choose its colours. */
   readonly classes: ReadonlyArray<string>
   readonly children: ReadonlyArray<RichSvgNode>
 }
@@ -40,13 +40,13 @@ export interface SanitizedRichSvg {
   readonly root: RichSvgElement
 }
 
-/** Counted with the drawing itself. Any further element is left out. */
+/** The most elements of a drawing, its "svg" element included. Any further element is left out. */
 export const RICH_SVG_MAX_ELEMENTS = 600
 
 /** How deep elements may be nested: each level is a nested call when they are drawn. */
 const DEEPEST = 32
 
-/** Of one text with all its parts. */
+/** The longest text in a drawing, with all its parts. */
 const RICH_SVG_MAX_TEXT = RICH_BLOCK_MAX_TEXT
 
 const attributeValue = ({ attributes }: XmlElement, name: string): string | null =>

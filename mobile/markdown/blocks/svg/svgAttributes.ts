@@ -9,7 +9,7 @@ import {
 /** Attributes of a drawn element, by the names that React gives them. */
 export type SvgProps = Readonly<Record<string, string | number>>
 
-/** Null for a value that means nothing to us. */
+/** Reads the value of an attribute. Returns null if the value isn't supported. */
 type ReadValue = (value: string) => string | number | null
 
 const among =
@@ -50,7 +50,7 @@ const dashes: ReadValue = (value) => {
     : null
 }
 
-/** Only what stands in the same drawing: an address could tell a stranger that the reply is being read. */
+/** A reference within the same drawing, as in "url(#arrow)". An address could tell a stranger that the reply is being read. */
 const fragment: ReadValue = (value) => (/^url\(#[^\s()'"\\]+\)$/.test(value) ? value : null)
 
 const paint: ReadValue = (value) => {
@@ -67,8 +67,8 @@ const baseline: ReadValue = (value) => (value === "auto" ? "baseline" : among(..
 const WEIGHTS = "normal bold bolder lighter 100 200 300 400 500 600 700 800 900"
 
 /**
- * All that markup may say of an element, by its name in lower case. No colours: those come from the theme. No event
- * handlers, styles and links either.
+ * The attributes that markup may use, by their names in lower case. There are no colours, which come from the theme, and no
+ * event handlers, styles or links.
  */
 export const ATTRIBUTES: Readonly<Record<string, readonly [property: string, read: ReadValue]>> = {
   ...Object.fromEntries(
@@ -113,7 +113,7 @@ export const ATTRIBUTES: Readonly<Record<string, readonly [property: string, rea
 export const COLORED_BY_ITSELF = "transparent"
 const CAN_HOLD_WORDS = new Set(["rect", "circle", "ellipse", "polygon"])
 
-/** Without these nothing can be drawn of an element. */
+/** The attribute without which an element can't be drawn. */
 const NEEDED: Readonly<Record<string, string>> = { path: "d", polyline: "points", polygon: "points" }
 
 /** What the markup says of an element, as far as it can be read; null where its shape cannot. */

@@ -1,14 +1,14 @@
 import type { RichSvgElement } from "./sanitizeRichSvg"
 import { COLORED_BY_ITSELF, type SvgProps } from "./svgAttributes"
 
-/** In the order in which they win where an element names several. */
+/** If an element names several colours, the first one in this list counts. */
 const COLOR_NAMES = ["blue", "teal", "green", "amber", "red", "gray"] as const
 
 type SvgColorName = (typeof COLOR_NAMES)[number]
 
 /** All colours that a drawing may have: it names them, and the theme says what they are. */
 export interface SvgPalette {
-  /** What the drawing lies on. */
+  /** The background of the drawing. */
   readonly ground: string
   readonly text: string
   readonly textSecondary: string
@@ -55,7 +55,7 @@ const resolvePaint = (
       if (own !== null) return { fill: own.fill, stroke: own.line, strokeWidth: 1.2 }
       if (isEdge) return edge
       if (name === "polygon" && insideMarker) return arrowhead
-      // Filled like the ground, it hides the ends of lines that lead to its middle: they would cross its words.
+      // A shape filled like the background hides the ends of lines that lead to its middle: they would cross its words.
       return props["fill"] === COLORED_BY_ITSELF ? { ...edge, fill: ground } : {}
     case "path":
       if (isEdge) return edge

@@ -18,7 +18,7 @@ export const parseSvgNumber = (text: string): number | null => {
     : null
 }
 
-/** Pixels, a share of the drawing such as "50%", or heights of a letter such as "1.2em". */
+/** Reads a length in pixels, as a share of the drawing such as "50%", or in heights of a letter such as "1.2em". */
 export const parseSvgLength = (text: string): number | string | null => {
   const [, length = "", unit] = /^([^]*?)(%|em)?$/.exec(text.trim().replace(/px$/, "")) ?? []
   const value = parseSvgNumber(length)

@@ -6,7 +6,7 @@ import { AppText } from "../../../theme/text/AppText"
 import { useTouchTargetHitSlop } from "../../../theme/touchTarget"
 import { BLOCK_ACTION_ICONS, BLOCK_ACTION_LABELS, type BlockActionKind } from "../../blocks/blockActions"
 
-/** Has the computer do something with a block. */
+/** The button with which the computer does something with a block, such as "建任务". */
 export function BlockActionPill({
   action,
   busy,

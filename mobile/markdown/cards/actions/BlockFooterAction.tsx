@@ -5,7 +5,7 @@ import { type RichBlockContext, useBlockAction } from "../host/richBlockHost"
 import { BlockActionPill } from "./BlockActionPill"
 import { BlockMarkChip } from "./BlockMarkChip"
 
-/** Kept free while the reply is being written, so that nothing below moves when the pill comes. */
+/** Takes the pill's place while the reply is being written, so that nothing below moves when the pill comes. */
 function RoomForPill() {
   return (
     <View className="mt-3 py-[7px]">

@@ -12,16 +12,16 @@ import { defaultCalendarDate } from "../../blocks/deadlineDate"
 
 export interface CalendarPickerResult {
   readonly date: string
-  /** Minutes before the day. */
+  /** When to remind the user, in minutes before the day. */
   readonly reminderOffsets: ReadonlyArray<number>
 }
 
 export interface CalendarPickerModalProps {
   readonly stepTitle: string
-  /** In the agent's words. The day they mean is chosen at first; where they leave it open, none is. */
+  /** The deadline in the agent's words. The day that they mean is preselected; none is if they leave it open. */
   readonly deadline: string | null
   readonly written: Date
-  /** What the user picked before, if that has not reached the computer. It is then chosen at first. */
+  /** What the user picked last time, if that has not reached the computer. It is then preselected. */
   readonly before: CalendarPickerResult | null
   readonly onCancel: () => void
   readonly onConfirm: (result: CalendarPickerResult) => void

@@ -17,7 +17,7 @@ import { BlockMarkChip } from "./BlockMarkChip"
 export interface ItemActionRowProps {
   /** What the item is about; names the sheet. */
   readonly title: string
-  /** Read out in place of what the row shows. */
+  /** What screen readers say in place of the row's contents. */
   readonly accessibilityLabel?: string | undefined
   readonly action: BlockActionKind
   readonly state: BlockActionState
@@ -82,7 +82,7 @@ export function ItemActionRow(props: ItemActionRowProps) {
   const { available, busy, mark } = state
   const isPressable = available && (mark === null || repeatLabel !== undefined)
 
-  // As large as the row that it may become: when a reply is finished, nothing of it moves.
+  // The item is as high as the row that it may become, so that nothing moves when the reply is finished.
   if (!isPressable && mark === null && sheet === "closed") {
     return <View className={joinClasses("min-h-11 justify-center pr-5", className)}>{children}</View>
   }

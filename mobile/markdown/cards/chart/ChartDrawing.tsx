@@ -50,7 +50,7 @@ export function ChartDrawing({ block, onSelect, selected }: ChartDrawingProps) {
       style={{ height: CHART_HEIGHT }}
     >
       {geometry && (
-        // A browser's letters may be wider than was reckoned, and an amount must not lose its first figure.
+        // A browser's letters may be wider than estimated, and an amount must not lose its first figure.
         <Svg width={width} height={CHART_HEIGHT} style={{ overflow: "visible" }}>
           {geometry.ticks.map(({ label, y }, index) => (
             <G key={index}>

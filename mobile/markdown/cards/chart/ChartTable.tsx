@@ -9,12 +9,12 @@ import { Sideways } from "../../text/views/elements"
 
 const LETTER_SIZE = 14
 const PADDING = 24
-/** Some letters are wider than is reckoned. */
+/** Columns are made wider by this factor, as some letters are wider than estimated. */
 const RESERVE = 1.12
-/** In letters. What is longer takes several lines. */
+/** Width of the column with the categories, in letters. Longer names take several lines. */
 const CATEGORY_WIDTH = 4
 
-/** The chart's values as a table. Each has room for all its figures: cut off, it would be another amount. */
+/** The chart's values as a table. No value is ever cut off: it would be another amount. */
 export function ChartTable({ block: { categories, series, unit, xLabel } }: { readonly block: ChartBlock }) {
   const letterSize = (LETTER_SIZE * useAppearancePreferences().letterSize) / DEFAULT_BASE_FONT_SIZE
   const column = (share: number, textWidth: number) => ({

@@ -49,7 +49,7 @@ export function ChoiceEditingCard({ block, interactive, name, onSubmit }: Choice
     isChoiceProgress,
     NO_QUESTION_ANSWERED
   )
-  /** The keyboard comes with a press, and not with a card that scrolls into view. */
+  /** True once the user chose to answer in her own words. No keyboard must open for a card that only scrolls into view. */
   const [opensKeyboard, setOpensKeyboard] = useState(false)
   const [isSubmitting, setIsSubmitting] = useState(false)
   const [hasFailed, setHasFailed] = useState(false)
@@ -79,7 +79,7 @@ export function ChoiceEditingCard({ block, interactive, name, onSubmit }: Choice
 
   const submit = async () => {
     const answers = projectChoiceAnswers(block, selections)
-    // Two quick presses come before the next drawing.
+    // A second quick press can come before the button is disabled.
     if (answers === null || isSending.current) return
     isSending.current = true
     setIsSubmitting(true)
@@ -110,7 +110,7 @@ export function ChoiceEditingCard({ block, interactive, name, onSubmit }: Choice
         {question.multiSelect && <AppText className="text-xs text-foreground-muted">可多选</AppText>}
       </View>
       <QuestionOptions
-        // Another question begins with fields of its own.
+        // Each question has a field of its own.
         key={index}
         name={question.title}
         role={question.multiSelect ? "checkbox" : "radio"}

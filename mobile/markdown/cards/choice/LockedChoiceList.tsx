@@ -7,7 +7,7 @@ import type { ChoiceBlock, ChoiceQuestion } from "../../blocks/kinds/choice"
 import { RichCard, RichInlineText } from "../RichCard"
 
 interface LockedProps {
-  /** Why nothing can be chosen here. */
+  /** Tells the user why nothing can be chosen here. */
   readonly subtitle: string
 }
 
@@ -58,7 +58,7 @@ function LockedQuestion({
   )
 }
 
-/** What was asked, to be read only. */
+/** The questions of a block, with nothing to choose. */
 export function LockedChoiceList({ block, subtitle }: LockedProps & { readonly block: ChoiceBlock }) {
   return (
     <RichCard className="py-1.5">

@@ -30,7 +30,7 @@ export interface RichBlockHostProviderProps {
     readonly type: string
     readonly message?: FollowedMessage & { readonly createdAt: string }
   }>
-  /** They wait to be sent, in this order. */
+  /** Messages that wait to be sent, in this order. */
   readonly queuedMessages: ReadonlyArray<{ readonly text: string }>
   /** Sends a message of the user and tells its id, or null where none was sent. */
   readonly onSendText?: ((text: string) => Promise<string | null>) | undefined
@@ -53,7 +53,7 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
   const { children, environmentId, feed, queuedMessages, threadId } = props
   const [store] = useState(makeRichBlockHostStore)
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
-  // As a text, so that another setting of the computer draws no card anew.
+  // Joined into a text, which stays equal when another setting of the computer changes: no card is drawn again for that.
   const offered = capabilities?.veskoraBlockActions?.actions.join("\0") ?? ""
   const canSendText = props.onSendText !== undefined
 
@@ -74,11 +74,11 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
     queuedMessages.map(({ text }) => text)
   )
   useLayoutEffect(() => store.setFollowUps(followUps), [store, followUps])
-  // The questions that a conversation went on from. Not while a message waits: if that comes back to its field, they are open
-  // again. As a text, so that nothing is done here with each word of a reply.
+  // The messages whose questions have been answered or passed over. None while a message waits: if that comes back to its
+  // field, the questions are open again. Joined into a text, so that the effect does not run with each word of a reply.
   const passedQuestions = queuedMessages.length === 0 ? [...followUps.keys()].join("\0") : ""
   useEffect(() => {
-    // What was half chosen there can't be sent any more, and is no work that the user could lose.
+    // Half-chosen answers to these questions can't be sent any more, and are no work that the user could lose.
     for (const messageId of passedQuestions.split("\0")) {
       keptValues.forget(keptName(environmentId, threadId, messageId))
     }
@@ -86,7 +86,7 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
   useOpenQuestions((messageId) => !followUps.has(messageId) && messages.some(({ id }) => id === messageId))
 
   const marksAtom = blockMarksAtom({ environmentId, input: { threadId } })
-  // Asked for every minute: a step that was put into the calendar at the computer must not look open here.
+  // The marks are asked for every minute: a step that was put into the calendar at the computer must not look open here.
   const marks = useKnown([marksAtom], isSeen)[0]!.answer
   useEffect(() => {
     if (marks !== null) store.setServerMarks(parseBlockMarks(marks))
@@ -112,11 +112,11 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
         })
         if (response.ok) {
           store.recordMark(blockMarkLocalKey(target), response.mark)
-          // So that the phone also keeps this mark.
+          // Asking again also stores this mark on the phone.
           void askAgain([marksAtom])
           haptics.outcome("success").catch(() => undefined)
         } else if (response.code === "no_project") {
-          // Over another conversation, the user would take this for a question about that one, and its client.
+          // While another conversation is open, the user would take this for a question about that one, and its client.
           if (isInSight.current) promptAddToProject(latest.current.onAddThreadToProject)
           else
             showTopToast(`没能${BLOCK_ACTION_LABELS[target.action as BlockActionKind]}：那条会话还不在案件里`)

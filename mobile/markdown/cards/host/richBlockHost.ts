@@ -6,10 +6,10 @@ import type { RichBlockHostStore } from "./richBlockHostStore"
 
 /** What a conversation offers the cards in it. It stays the same object while replies grow. */
 export interface RichBlockHost {
-  /** Names the conversation among all others, and begins with its computer. */
+  /** A name that no other conversation has. It begins with that of the computer. */
   readonly key: string
   readonly store: RichBlockHostStore
-  /** What the computer can do with blocks. */
+  /** The actions that the computer offers for blocks. */
   readonly blockActions: ReadonlySet<string>
   readonly canSendText: boolean
   /** When a message was written: its "明天" is the day after that. */
@@ -43,12 +43,12 @@ const useHostValue = <A>(read: (store: RichBlockHostStore) => A): A | null => {
 }
 
 export interface BlockActionState {
-  /** The computer can do this, but maybe not yet: the action is `available` once the message is finished. */
+  /** True if the computer can do this at all. The action is `available` only once the message is finished. */
   readonly offered: boolean
   readonly available: boolean
   readonly mark: BlockMark | null
   readonly busy: boolean
-  /** Does nothing while it is under way. `delayMs` lets a window close first in which it was chosen. */
+  /** Starts the action, unless it is running. `delayMs` gives the window in which it was chosen time to close first. */
   readonly run: (input?: object, delayMs?: number) => void
 }
 
@@ -83,10 +83,10 @@ export const useBlockAction = (
   }
 }
 
-/** What the user said after the message. */
+/** What the user wrote after the message, or null while its questions are open. */
 export const useChoiceFollowUp = (messageId: string): string | null =>
   useHostValue((store) => store.followUpFor(messageId))
 
-/** Names a block among those of all conversations. */
+/** A name for the block that is unique among all conversations. */
 export const useBlockName = ({ messageId, ordinal }: RichBlockContext): string =>
   keptName(useRichBlockHost()?.key ?? "", messageId, `${ordinal}`)

@@ -14,7 +14,7 @@ export interface RichBlockHostStore {
   readonly setServerMarks: (marks: ReadonlyMap<string, BlockMark>) => void
   readonly recordMark: (key: string, mark: BlockMark) => void
   readonly isRunning: (key: string) => boolean
-  /** Does the work unless the same is under way already. */
+  /** Does the work, unless work with the same key is running. Then it resolves to null. */
   readonly runOnce: <A>(key: string, work: () => Promise<A>) => Promise<A | null>
 }
 
@@ -24,7 +24,7 @@ const isSame = (some: ReadonlyMap<string, string>, others: ReadonlyMap<string, s
 export const makeRichBlockHostStore = (): RichBlockHostStore => {
   const { subscribe, tell } = makeListeners()
   const running = new Set<string>()
-  /** Marks of actions that were done here. They count before the computer's, which may be older. */
+  /** Marks of actions that were started on this phone. They win over the computer's, which may be older. */
   const localMarks = new Map<string, BlockMark>()
   let serverMarks: ReadonlyMap<string, BlockMark> = new Map()
   let followUps: ReadonlyMap<string, string> = new Map()

@@ -32,7 +32,7 @@ function CitationItemView({ context, item }: ItemProps<CitationItem>) {
           <AppText className="font-orvel-bold">{withWholeReferences(article)}</AppText>
         </AppText>
       </ItemActionRow>
-      {/* Not in the row: what is pressed as a whole cannot be copied in part. */}
+      {/* The wording stands below the row, not in it: a text that can be pressed cannot be copied in part. */}
       {text !== null && (
         <RichInlineText selectable text={text} className="border-l-2 border-border pl-3 text-base" />
       )}

@@ -6,9 +6,9 @@ import { RichInlineText } from "../RichCard"
 export interface ItemTextsProps {
   readonly title: string
   readonly detail: string | null
-  /** Drawn fainter, for something that is over. */
+  /** Draws the texts fainter, for something that is over. */
   readonly dimmed?: boolean
-  /** Between title and detail. */
+  /** Shown between title and detail. */
   readonly children?: ReactNode
 }
 

@@ -15,7 +15,7 @@ import { useBlockAction, useRichBlockHost } from "../host/richBlockHost"
 import { RichCard, RichCardTitle, RichInlineText } from "../RichCard"
 import { ItemTexts } from "./ItemTexts"
 
-/** The picker has faded out by then. The action waits for that, as the computer's answer may open a dialog of its own. */
+/** Time for the picker to fade out. The action waits for that, as the computer's answer may open a dialog of its own. */
 const PICKER_GONE_MS = 360
 
 function StepMark({ done, number }: { readonly done: boolean; readonly number: number }) {
@@ -48,7 +48,7 @@ function StepItemView({ context, item, number }: StepProps) {
   const { deadline, detail, done, place, title } = item
   const state = useBlockAction(context, "calendar", place)
   const host = useRichBlockHost()
-  /** While a day is being picked: when the deadline was written. */
+  /** When the deadline was written. Null unless the user is picking a day. */
   const [written, setWritten] = useState<Date | null>(null)
   const [picked, setPicked] = useState<CalendarPickerResult | null>(null)
   return (

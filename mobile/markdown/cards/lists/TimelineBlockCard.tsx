@@ -16,7 +16,7 @@ import { ItemTexts } from "./ItemTexts"
 /** Wide enough for a date in figures. */
 const DATE_WIDTH = 96
 
-/** What has less room beside its date stands below it. */
+/** An item's text stands below its date if it would have less room than this beside it. */
 const LEAST_TEXT_WIDTH = 120
 
 function TimelineItemView({ context, item: { date, detail, place, title, tone } }: ItemProps<TimelineItem>) {

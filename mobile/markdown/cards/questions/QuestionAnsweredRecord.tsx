@@ -9,7 +9,7 @@ export interface AnsweredQuestion {
   readonly key: string
   readonly question: string
   readonly answer: string
-  /** Below the answer, such as the files that came with it. */
+  /** Shown below the answer, such as the files that came with it. */
   readonly content?: ReactNode
 }
 

@@ -24,7 +24,7 @@ export function QuestionHeaderLabel({ className, children }: LabelProps) {
   )
 }
 
-/** Counted from 1. */
+/** Shows which question of how many this is. `index` counts from 1. */
 export function QuestionProgressText({ index, total }: { readonly index: number; readonly total: number }) {
   return (
     <AppText className="shrink-0 text-xs text-foreground-muted">
@@ -62,7 +62,7 @@ export interface QuestionOption {
   readonly recommended?: boolean | undefined
   readonly selected: boolean
   readonly onPress: () => void
-  /** Stands below the option, such as a field for the user's own words. */
+  /** Shown below the option, such as a field for the user's own words. */
   readonly content?: ReactNode
 }
 
@@ -114,7 +114,7 @@ export function QuestionOptions({
   options,
   ...list
 }: OptionListProps & {
-  /** The question. */
+  /** The question, for screen readers. */
   readonly name: string
   readonly options: ReadonlyArray<QuestionOption>
 }) {
@@ -180,9 +180,9 @@ function QuestionPrimaryButton({ busy, disabled, label, onPress }: PrimaryButton
 }
 
 export interface QuestionActionAreaProps {
-  /** Why nothing can be done yet. */
+  /** Tells the user why she can't go on yet. */
   readonly hint?: string | undefined
-  /** None on the first question. */
+  /** Goes back to the previous question. Absent on the first one. */
   readonly onPrevious?: (() => void) | undefined
   readonly previousDisabled: boolean
   readonly primaryBusy: boolean
@@ -194,7 +194,7 @@ export interface QuestionActionAreaProps {
 export function QuestionActionArea(props: QuestionActionAreaProps) {
   const { hint, onPrevious, onPrimary, previousDisabled, primaryBusy, primaryDisabled, primaryLabel } = props
   const goOn = () => {
-    // The button that stands here next belongs to another question: a double tap must not press it.
+    // The next question has a button at the same place, which the second tap of a double tap must not press.
     catchSecondTap()
     onPrimary()
   }

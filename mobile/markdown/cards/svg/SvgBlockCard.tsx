@@ -12,7 +12,7 @@ const TALLEST = 480
 /** The card's padding and border on both sides. */
 const INSET = 26
 
-/** All of a drawing. Its words may be small here, and a press shows them larger. */
+/** Shows a whole drawing, in which words may be small. A press opens it larger. */
 export function SvgBlockCard({ block }: CardProps<"svg">) {
   const open = use(OpenFileContext)
   const { onLayout, width: room } = useCardContentWidth(INSET)

@@ -13,7 +13,7 @@ import { FileSheet } from "./FileSheet"
 import { MediaPreview } from "./MediaPreview"
 import { type OpenedDrawing, type OpenedFile, OpenFileContext } from "./openedFile"
 
-/** Where the computer answers sooner than this, nothing is said. */
+/** If the computer takes longer than this to answer, the user is told that the file is being opened. */
 const PATIENCE_MS = 600
 
 interface Opened {
@@ -29,8 +29,8 @@ interface FileOpenerProps {
 }
 
 /**
- * Whatever is inside can open a file: pictures, drawings and videos over all of the screen, papers on their own page. A
- * file that is to be shared goes on its way also after its row was scrolled away.
+ * Lets everything inside it open files: pictures, drawings and videos in full screen, papers on their own page. A file that is
+ * being shared still arrives after its row was scrolled away.
  */
 export function FileOpener({ children, openPage }: FileOpenerProps) {
   const [opened, setOpened] = useState<Opened | null>(null)
@@ -48,7 +48,7 @@ export function FileOpener({ children, openPage }: FileOpenerProps) {
     shares.run(
       `open ${nameOfSource(file.source)}`,
       async (signal) => {
-        // Said again until the answer is here, as each message goes away by itself.
+        // The message is repeated until the answer is here, as it goes away by itself.
         const telling = setInterval(() => !signal.aborted && showTopToast("正在打开…"), PATIENCE_MS)
         const isIt = await isMeant(source, readAtPress).finally(() => clearInterval(telling))
         if (signal.aborted) return
@@ -60,7 +60,7 @@ export function FileOpener({ children, openPage }: FileOpenerProps) {
     )
   const [open] = useState(() => (file: OpenedFile | OpenedDrawing) => {
     tick()
-    // Pictures and films look for themselves, and may be on this phone.
+    // The views of pictures and films check this themselves, as the file may be on this phone.
     if (file.kind === "file" && "resource" in file.source && file.source.namesake !== undefined)
       void showIfMeant(file, file.source)
     else show(file)

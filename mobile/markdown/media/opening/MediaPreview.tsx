@@ -64,7 +64,7 @@ function WayOn({
 }
 
 interface ShownProps extends MediaPreviewProps {
-  /** Null while it is being asked for. */
+  /** The file's address, or null until it is known. */
   readonly uri: string | null
   readonly unavailable?: string | undefined
   readonly progress?: string | null

@@ -14,7 +14,7 @@ interface MediaVideoPlayerProps {
   readonly onError: () => void
 }
 
-/** Fills the room that it is given, and begins at once. */
+/** Plays a video at once, in all the room that its parent gives it. */
 export function MediaVideoPlayer({ name, onError, startsAt = 0, uri }: MediaVideoPlayerProps) {
   const [isReady, setIsReady] = useState(false)
   const isSharing = use(IsSharingContext)

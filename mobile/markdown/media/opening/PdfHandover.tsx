@@ -24,7 +24,7 @@ const bringPdf =
 interface PdfHandoverProps {
   readonly name: string
   readonly uri: string
-  /** Another app shows it. */
+  /** Called once another app shows the PDF. */
   readonly onOpened: () => void
   readonly onError: (reason: string) => void
 }

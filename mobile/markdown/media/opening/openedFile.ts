@@ -19,7 +19,7 @@ export interface OpenedDrawing {
   readonly drawing: SanitizedRichSvg
 }
 
-/** Null where there is no place to show one. */
+/** Opens a file or drawing. Null where there is no place to show one. */
 export const OpenFileContext = createContext<((opened: OpenedFile | OpenedDrawing) => void) | null>(null)
 
 /** Null for a computer's file in a text outside all conversations: nothing says which computer is meant. */

@@ -3,7 +3,7 @@ import { kept, WHOLE, zoomedAt } from "./zoom"
 
 const FRAME = { width: 300, height: 600 }
 
-/** Where a point of what is drawn stands in the frame. Both are reckoned from the middle. */
+/** Where a point of the contents appears in the frame. Both positions are measured from the middle. */
 const shown = ({ scale, x, y }: typeof WHOLE, point: { x: number; y: number }) => ({
   x: point.x * scale + x,
   y: point.y * scale + y

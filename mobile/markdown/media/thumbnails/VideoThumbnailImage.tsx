@@ -7,14 +7,14 @@ import { Picture } from "../Picture"
 import { makeVideoThumbnail } from "./makeVideoThumbnail"
 import { useThumbnail } from "./useThumbnail"
 
-/** The first picture of a video on a computer fills what it stands in, once it is there. */
+/** The first picture of a video on a computer. It fills its parent, which stays empty until the picture is there. */
 export function VideoThumbnailImage({ file }: { readonly file: ComputerFile }) {
   const config = useEnvironmentServerConfig(file.environmentId)
   const isConnected = usePreparedConnection(file.environmentId) !== null
   const capabilities = isConnected ? config?.environment.capabilities : undefined
   const read = readerOf(file, capabilities)
   const uri = useThumbnail(
-    // One for all replies that show the film.
+    // All replies that show the film share one thumbnail.
     { ...file, mentionedIn: undefined },
     makeVideoThumbnail(file, read),
     () => versionOf(file, capabilities),

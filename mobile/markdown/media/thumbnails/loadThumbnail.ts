@@ -4,15 +4,15 @@ import type { FilePath } from "../../../platform/storage/files/filePath"
 import type { ComputerFile } from "../computerFile"
 import { knownThumbnail, localCopy, type Road } from "../localCopy"
 
-/** Writes the thumbnail. One that cannot be made now is tried again when somebody wants to see it. */
+/** Writes the thumbnail. If it rejects, it is called again the next time that somebody wants to see the thumbnail. */
 export type MakeThumbnail = (thumbnail: FilePath) => Promise<void>
 
 type Turns = ReturnType<typeof makeTurns>
 
-/** For what takes much memory for a moment. */
+/** Runs one piece of work after another, as each takes much memory for a moment. */
 export const drawInTurn: Turns = makeTurns()
 
-/** One for each computer: if it falls asleep before it has sent a film's beginning, the thumbnails of the others still come. */
+/** Each computer has its own queue: if it falls asleep before it has sent a film's beginning, those of others still come. */
 const turns = new Map<EnvironmentId, Turns>()
 
 /**

@@ -8,10 +8,10 @@ import { videoBeginning } from "./videoBeginning"
 
 const LIMIT_MS = 15_000
 
-/** The beginning of the video that a thumbnail is just being drawn of. There is never more than one. */
+/** The beginning of the video of which a thumbnail is being made. There is never more than one. */
 const BEGINNING: FilePath = "cache/video-beginning"
 
-/** Videos that this phone could not read. They are not fetched for it again as long as the app runs. */
+/** Videos that this phone could not read. They are not fetched again for a thumbnail until the app restarts. */
 const unreadable = new Set<string>()
 
 const withinLimit = async (work: Promise<void>): Promise<void> => {
@@ -31,7 +31,7 @@ const readerHere = async ({ environmentId, resource }: ComputerFile): Promise<Re
     (await files.readBytes(path, { start, end: start + length })) ?? new Uint8Array()
 }
 
-/** `readThere` is null if the computer can't be asked. */
+/** Makes the thumbnail of a video. `readThere` reads the video on its computer, and is null if that can't be asked. */
 export const makeVideoThumbnail =
   (file: ComputerFile, readThere: ReadBytes | null): MakeThumbnail =>
   async (thumbnail) => {

@@ -44,7 +44,7 @@ it("is made for one video at a time, once, and not for those that were scrolled 
   expect(other).toBe(one)
   expect(await gone).toBeNull()
   expect(writeVideoThumbnail).toHaveBeenCalledOnce()
-  // Also while its computer is away.
+  // The thumbnail is there while its computer is away, too.
   expect(await load(video("a"), null, staying)).toBe(one)
 })
 

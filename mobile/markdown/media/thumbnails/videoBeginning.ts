@@ -3,7 +3,7 @@ import type { ReadBytes } from "../computerFile"
 /** The first pictures of a video lie within this many bytes, even if a phone recorded it in its best quality. */
 const BEGINNING_BYTES = 2_000_000
 
-/** The index of a video says where in it each picture is. That of one over two hours is still smaller. */
+/** The index of a video says where each of its pictures is. Even that of a recording of two hours is smaller than this. */
 const MOST_INDEX_BYTES = 8_000_000
 
 const HEADER_BYTES = 16
@@ -12,11 +12,11 @@ const HIGH_HALF = 2 ** 32
 interface Box {
   readonly type: string
   readonly size: number
-  /** The size stands in eight bytes, behind the type. */
+  /** True if the size is written behind the type, in eight bytes. */
   readonly isLong: boolean
 }
 
-/** What an MP4 is made of: each part begins with its size and its type. */
+/** Reads the beginning of one part of an MP4, which says the part's size and type. */
 const boxAt = (bytes: Uint8Array, offset: number): Box | null => {
   if (offset + HEADER_BYTES > bytes.length) return null
   const view = new DataView(bytes.buffer, bytes.byteOffset + offset)

@@ -46,7 +46,7 @@ const PIECE = /<span class="([^"]*)">|<\/span>|[^<]+/g
  */
 const TOO_LONG = /[\w$."'\\[-]{200}|.{1000}/
 
-/** Null for a language that it does not know, and for code that would hold up the screen. */
+/** The lines of a code in colours. Null for an unknown language, and for code that would hold up the screen. */
 export const highlightCode = (code: string, language: string): ReadonlyArray<CodeLine> | null => {
   if (highlighter.getLanguage(language) === undefined || TOO_LONG.test(code)) return null
   const lines: Array<Array<CodeToken>> = [[]]

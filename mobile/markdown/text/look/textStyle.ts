@@ -24,9 +24,9 @@ export interface NativeMarkdownTextStyle {
   readonly dividerColor: string
   readonly fontSize: number
   readonly lineHeight: number
-  /** From the first level on. */
+  /** The sizes of headings, from the first level on. */
   readonly headingFontSizes: ReadonlyArray<number>
-  /** In place of the system's typeface. */
+  /** The typeface, if it isn't the system's. */
   readonly fontFamily?: string | undefined
 }
 

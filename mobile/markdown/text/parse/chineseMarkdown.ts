@@ -64,7 +64,7 @@ const NOT_PLAIN = ["@", "://", "www.", "&#", "  \n"]
 /** "官网（www.court.gov.cn）": the parser only looks for such an address behind a space. */
 const SITE_BEHIND_TEXT = /(?<=[^!-~\s]|[:,;])www\.[a-z\d]/i
 
-/** More lists and quotes begin on one line than any phone shows inside one another. Each is read once for every one around it. */
+/** A line on which 32 lists or quotes begin inside one another. The parser would read each once for every one around it. */
 const TOO_DEEP = /^(?:[ \t]{0,4}(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]))){32}/
 
 /**
@@ -85,7 +85,7 @@ const SET_IN_TEXT = /\p{Script=Han}|^\s+(?:\([\da-z]+\)|\d+(?:\.\d+)+)\s|[a-z]+ 
 /** A heading has one line. The parser would look through all lines of an item for one to underline, at each of them. */
 const UNDERLINED = /^[^\n]+\n {0,3}(?:=+|-+)[ \t]*(?:\n|$)/
 
-/** What ends like this is no heading: the line below it divides the text. */
+/** A line that ends like this is no heading: the "---" below it divides the text. */
 const IS_TEXT = /[。，、；：！？.,;:!?][ \t]*$/
 
 /** Nor is a sum or a Chinese line above "---" a heading: it ends a part of the text. */
@@ -184,7 +184,7 @@ const marked = new Marked({
     code(text) {
       return SET_IN_TEXT.test(SET_IN.exec(text)![0]) ? undefined : false
     },
-    // What follows on the next line is markdown again.
+    // After a line of tags, the next line is markdown again.
     html(text) {
       if (STRUCK.test(text)) return undefined
       const [tags] = TAGS_ALONE.exec(text) ?? []
@@ -195,8 +195,8 @@ const marked = new Marked({
       const raw = html.raw.slice(0, end + 1)
       return { ...html, raw, text: raw }
     },
-    // By the standard a line without its sign still belongs to a quote. Here it is what somebody says to the provision, or
-    // the letter, that is quoted above it.
+    // By the standard, a line below a quote belongs to it even without ">". Here it is what somebody says about the provision,
+    // or the letter, that is quoted above it.
     blockquote(text) {
       const [found] = TOO_DEEP.test(text) ? [] : (QUOTE.exec(text) ?? [])
       if (found === undefined) return undefined
@@ -218,7 +218,7 @@ const marked = new Marked({
       this.lexer.inlineQueue.pop()
       return undefined
     },
-    // "签名：" above "________": longer than what divides a text, it is a blank to be filled in.
+    // "________" below "签名：" is a blank to be filled in. A line that divides a text is shorter.
     hr(text) {
       return /^ {0,3}_{4}/.test(text) ? undefined : false
     },
@@ -264,7 +264,7 @@ const marked = new Marked({
       const [raw = ""] = PLAIN_TEXT.exec(text) ?? []
       const near = text.slice(0, raw.length + LONGEST_MAILBOX)
       if (NOT_PLAIN.some((sign) => near.includes(sign))) {
-        // It knows of no formulas, and would go on behind where one begins.
+        // The parser's own rule knows no formulas, and would read past the beginning of one.
         const formula = text[raw.length] === "$" ? raw.length : undefined
         const site = near.search(SITE_BEHIND_TEXT)
         const end = site > 0 && site < (formula ?? near.length) ? site : formula

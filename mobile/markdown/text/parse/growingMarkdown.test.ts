@@ -131,7 +131,7 @@ describe("the examples of the markdown standard", () => {
         "_foo____",
         "___foo__",
         "__foo___",
-        // Nothing that hides what somebody wrote.
+        // Markup that would hide what somebody wrote.
         "foo <?php echo $a; ?>",
         "foo <!ELEMENT br EMPTY>",
         "foo <![CDATA[>&<]]>",
@@ -148,10 +148,10 @@ describe("the examples of the markdown standard", () => {
         "> foo\nbar\n===",
         "[foo]\n\n[foo]: url",
         "[foo]\n\n[foo]: first\n[foo]: second",
-        // What is set in is text where it reads as such.
+        // Indented lines are text, and not code, if they read as text.
         "a simple\n      indented code block",
         "1.  A paragraph\n        with two lines.\n\n            indented code\n\n        > A block quote.",
-        // Nor do tags hide marks that follow on the next line.
+        // Marks on the line below a tag still count.
         "</a></foo >",
         "</div>\n*foo*",
         "</ins>\n*bar*",
@@ -162,7 +162,7 @@ describe("the examples of the markdown standard", () => {
         "Foo\n<div>\nbar\n</div>",
         "<div>\nbar\n</div>\n*foo*",
         "<div></div>\n``` c\nint x = 33;\n```",
-        // A line below a text is no heading's.
+        // "---" or "====" below several lines makes no heading of them.
         "Foo\nBar\n---",
         "Foo *bar\nbaz*\n====",
         "Foo *bar\nbaz*\t\n===="

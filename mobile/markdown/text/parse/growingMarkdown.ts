@@ -12,14 +12,14 @@ export interface GrowingMarkdown {
   readonly finished: Finished
 }
 
-/** What no further letter can change. */
+/** The part of a growing text that no further letter can change. */
 interface Finished {
   readonly blocks: ReadonlyArray<MarkdownNode>
   /** The list or table at the end, without its last item or row. */
   readonly begun: MarkdownNode | null
-  /** Where the rest begins. */
+  /** Where the rest of the text begins, which is parsed again. */
   readonly end: number
-  /** Stands before the rest when it is parsed: the head and the first row of the table that it goes on with. */
+  /** Put before the rest to parse it: the head and the first row of the table that the rest continues. */
   readonly head: string
 }
 
@@ -54,7 +54,7 @@ const goOn = (
   return [{ ...begun, end: next.end, children: [...childrenOf(begun), ...added] }, ...others]
 }
 
-/** What a line is may depend on the text right above it. */
+/** Whether a block has to be parsed together with the text right above it, as both may still become one. */
 const isOneWith = (above: MarkdownNode, last: MarkdownNode, text: string): boolean => {
   const isText = ({ type }: MarkdownNode) => type === "paragraph" || type === "html_block"
   if (!isText(above) || /\n[ \t]*\n/.test(text.slice(above.end - 1, last.beg))) return false
@@ -111,7 +111,7 @@ export const growMarkdown = (before: GrowingMarkdown, text: string, isWhole: boo
   return parse(text, isWhole, text.startsWith(before.text) ? before.finished : NOTHING)
 }
 
-/** In letters, about a page. */
+/** The letters that are parsed at a time, about a page. */
 const PART = 1500
 
 /**

@@ -27,28 +27,28 @@ type MarkdownInlineType =
 /** A piece of a markdown text, and what it holds. Characters written as in HTML are the characters that they mean. */
 export interface MarkdownNode {
   readonly type: "document" | MarkdownBlockType | MarkdownInlineType
-  /** Where it stands in the source. */
+  /** Where the node begins in the source. `end` is the place behind it. */
   readonly beg: number
   readonly end: number
-  /** Of what holds no other nodes. */
+  /** The text of a node that holds no other nodes. */
   readonly content?: string
   readonly children?: ReadonlyArray<MarkdownNode>
-  /** Of a heading, from 1. */
+  /** The level of a heading, from 1. */
   readonly level?: number
   readonly ordered?: boolean
-  /** Of an item in a list that is ordered, as it is written. */
+  /** The number of an item in an ordered list, as it is written. */
   readonly number?: number
-  /** The item's number is written as "3)", not as "3.". */
+  /** True if the item's number is written as "3)", and not as "3.". */
   readonly hasBracket?: boolean
   readonly checked?: boolean
   readonly language?: string
-  /** Of a code block whose end has been written. */
+  /** True for a code block whose end has been written. */
   readonly isClosed?: boolean
   readonly href?: string
   readonly alt?: string
   readonly title?: string
   readonly isHeader?: boolean
-  /** Of a table whose head names one column less than its rows have. */
+  /** True for a table whose head names one column less than its rows have. */
   readonly lacksFirstName?: boolean
   readonly align?: "left" | "center" | "right"
 }

@@ -7,7 +7,7 @@ import type { MarkdownNode } from "./markdownNode"
 /** Where in the source a character of a block's own text stands. */
 export type Place = (offset: number) => number
 
-/** For the text of a quote or list, whose lines lack the beginnings that they have in the source. */
+/** Finds places in the text of a quote or list, whose lines lack the beginnings that they have in the source. */
 const withinLines = (place: Place, start: number, raw: string, text: string): Place => {
   const whole = raw.split("\n")
   const lines: Array<{ readonly from: number; readonly skipped: number }> = []
@@ -63,7 +63,7 @@ const textNodes = (
   return nodes
 }
 
-/** Blanks that are underlined are to be filled in, and would be nothing to see. */
+/** Underlined blanks are to be filled in. They are drawn as "____", as nobody would see them otherwise. */
 const isBlankToFill = (token: Token, before: Token | undefined) =>
   before?.raw === "<u>" && token.type === "text" && withCharacters(token.raw).trim() === ""
 
@@ -134,7 +134,7 @@ const nodesOfInline = (
     case "formula":
       return [{ type: "text", ...at, content: textOf(token) }]
     case "checkbox":
-      // Stands in place of the item's bullet.
+      // The box is drawn in place of the item's bullet.
       return []
     default:
       return textNodes(token.raw, place, start, beginsLine)
@@ -170,7 +170,7 @@ const tableRows = (table: Tokens.Table, place: Place, start: number): ReadonlyAr
     const line = lines[row === 0 ? 0 : row + 1] ?? ""
     const beg = from
     from += line.length + 1
-    // Below the header stands the line that says how the columns are set.
+    // Skips the line below the header, which says how the columns are aligned.
     if (row === 0) from += (lines[1]?.length ?? 0) + 1
     let cellFrom = 0
     return {
@@ -182,7 +182,7 @@ const tableRows = (table: Tokens.Table, place: Place, start: number): ReadonlyAr
         const found = [text, written].find((each) => line.includes(each, cellFrom)) ?? text
         cellFrom = Math.max(cellFrom, line.indexOf(found, cellFrom))
         const cellStart = beg + cellFrom
-        // Each stroke in it has a backslash before it, which its text lacks.
+        // In the source, each "|" in a cell has a backslash before it, which the cell's text lacks.
         const within: Place = (offset) =>
           place(offset + (found === text ? 0 : text.slice(0, offset - cellStart).split("|").length - 1))
         cellFrom += found.length
@@ -238,7 +238,7 @@ const blockNode = (token: Token, place: Place, start: number, depth: number): Ma
       }
     case "code": {
       const { codeBlockStyle, lang = "" } = token as Tokens.Code
-      // What follows the first word is for other programs.
+      // Words behind the language are for other programs.
       const [language] = withCharacters(lang).split(/\s/)
       return {
         type: "code_block",

@@ -17,9 +17,9 @@ const cellsWithin = (row: string, most: number): ReadonlyArray<string> => {
 }
 
 export interface TableCells {
-  /** Agents often leave out the name of the first column. Each cell would stand under the next column's name. */
+  /** True if the head doesn't name the first column, as agents often write it. Each cell would stand under the wrong name. */
   readonly lacksFirstName: boolean
-  /** A row that is too short has one empty cell for all that it lacks. */
+  /** The cells of each row. A row that is too short has one empty cell for all that are missing. */
   readonly rows: ReadonlyArray<ReadonlyArray<string>>
 }
 
@@ -41,7 +41,7 @@ export const tableCells = (below: string, names: number): TableCells => {
     rows: rows.map((cells) =>
       cells.length < columns
         ? [...cells, ""]
-        : // What stands behind a stroke too many belongs to the last column.
+        : // Text behind a "|" too many belongs to the last column.
           [...cells.slice(0, columns - 1), cells.slice(columns - 1).join(" | ")]
     )
   }

@@ -1,7 +1,7 @@
 import { endBeforeHalfFormula } from "../../../theme/text/formulas"
 import { GOES_ON, withoutSignsInText } from "../../../theme/text/signsInText"
 
-// What is only half written would look otherwise with the next letters: it waits, or is shown as what it will become.
+// Half-written markup would look different with the next letters. So it waits, or is shown as what it will become.
 
 const FENCE = /^[ \t>]*(?:(?:[-*+]|\d{1,9}[.)])[ \t]+)*(`{3,}|~{3,})(.*)$/gm
 
@@ -19,7 +19,7 @@ const openFence = (text: string): string | undefined => {
 const FENCE_LINE = /^[ \t>]*(?:(?:[-*+]|\d{1,9}[.)])[ \t]+)*(?:```|~~~)/
 const HALF_FENCE = /^[ \t>]*(?:`+|~+)[ \t]*$/
 
-/** From these alone one cannot tell a list from a line, a number from an item, a heading from a hash. */
+/** A line that has only these signs so far can still become a list, a heading, a line across, or plain text. */
 const ONLY_SIGNS = /^[\s\d\-*+=_:|~`#>[\].)xX]*$/
 
 /** Where the table rows at the end of the text begin. Each starts with "|", and there may be none. */
@@ -48,7 +48,7 @@ const HALF_CHARACTER = /(?:[\\!]|&#?\w{0,8}|<\/?(?:[a-z][^<>]{0,40})?)$/i
 const PAIRED = /\*+|~+/g
 const PAIRS = new Set(["*", "**", "***", "~~"])
 
-/** What is struck out by a tag, up to where the text ends. */
+/** Text behind an opening tag that strikes it out, if the closing tag is still missing. */
 const HALF_STRUCK = /<(del|s|strike)>(?:(?!<\/\1>)[^])+$/i
 
 /** The text with everything closed that is open at its end. */
@@ -80,7 +80,7 @@ const closed = (begun: string): string => {
   return tag === undefined ? whole : `${whole}</${tag}>`
 }
 
-/** Signs belong together within one paragraph, item or cell. */
+/** The line with which a paragraph, item or row begins. Pairs of signs such as "**" never reach beyond one of these. */
 const BEGINS_TEXT = /^[ \t]*(?:$|[#>|]|[-*+][ \t]|\d{1,9}[.)][ \t])/
 const ENDS_TEXT = /^[ \t]*(?:$|```|~~~)/
 

@@ -6,7 +6,7 @@ import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
  */
 export interface NativeMarkdownChunk {
   readonly kind: "selectable" | "rich"
-  /** Says where it begins and not where it ends: the last one grows, and must stay the view that it is. */
+  /** Names the place where the chunk begins, and not its end: the last chunk grows, and must keep its view. */
   readonly key: string
   readonly blocks: ReadonlyArray<MarkdownNode>
 }

@@ -3,19 +3,19 @@ import { childrenOf, type MarkdownNode, nodeTextContent } from "../parse/markdow
 /** The first rows decide how wide the columns are, so that a table that grows stays as it is. */
 const DECIDING_ROWS = 5
 
-/** In letters. Beyond the widest, a cell's text takes several lines. */
+/** Limits for a column's width, in letters. A longer text takes several lines. */
 const WIDEST = 8
 const NARROWEST = 1.5
-/** With the line between columns. */
+/** The room beside a cell's text, with the line between columns. */
 const PADDING = 26
 
 export interface Column {
   readonly width: number
-  /** Its part of the room that is left. */
+  /** How much of any room that is left goes to this column, compared with the others. */
   readonly share: number
 }
 
-/** In letters. Chinese ones are as wide as high, others little more than half. */
+/** The width of the longest line, in Chinese letters. Other letters are little more than half as wide. */
 const lengthOf = (text: string) =>
   Math.max(
     ...text

@@ -17,11 +17,11 @@ export const itemNumbers = (list: MarkdownNode): ReadonlyArray<number> | null =>
   })
 }
 
-/** With the sign that was written behind it: in a contract, "1)" is another clause than "1.". */
+/** An item's number with the sign that was written behind it: in a contract, "1)" is another clause than "1.". */
 export const numberMarker = (item: MarkdownNode, number: number): string =>
   `${number}${item.hasBracket ? ")" : "."}`
 
-/** What stands before an item. Lists within one another are counted from 0. */
+/** The number, bullet or box before an item. `depth` is 0 for the outermost list. */
 export const listMarker = (item: MarkdownNode, number: number | null, depth: number): string => {
   if (item.type === "task_list_item") return (item.checked ? "☑" : "☐") + AS_TEXT
   return number === null ? BULLETS[depth % BULLETS.length]! : numberMarker(item, number)

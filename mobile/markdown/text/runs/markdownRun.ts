@@ -7,20 +7,20 @@ export interface RunStyle {
   readonly strikethrough?: true
   readonly code?: true
   readonly href?: string
-  /** Of a link to a web page. */
+  /** Set for a link to a web page: the host of that page. */
   readonly externalHost?: string
-  /** Of a link to a file. */
+  /** Set for a link to a file: the kind of its icon. */
   readonly fileIcon?: MarkdownFileIconKey
-  /** Of something that an agent can do. */
+  /** Set for the name of an agent's skill. */
   readonly skillName?: string
-  /** A "spacer" is an empty line between what is read. */
+  /** A "spacer" is an empty line between two blocks. */
   readonly role?: "heading" | "list-marker" | "spacer"
   readonly headingLevel?: number
   /** The height of a spacer. */
   readonly spacing?: number
 }
 
-/** A text that looks the same from its beginning to its end. */
+/** A piece of text in a single style. */
 export interface NativeMarkdownRun extends RunStyle {
   readonly text: string
 }
@@ -35,7 +35,7 @@ const isWithin = (a: RunStyle, b: RunStyle): boolean => {
 /** Compares everything but the texts. */
 export const isSameStyle = (a: RunStyle, b: RunStyle): boolean => isWithin(a, b) && isWithin(b, a)
 
-/** Adds to the last run where it can: as few as possible, for each costs a view. */
+/** Adds a text, to the last run if the style is the same: each run costs a view. */
 export const appendRun = (runs: Array<NativeMarkdownRun>, style: RunStyle, written: string): void => {
   if (written === "") return
   const text = withTurningSignsSeen(written)

@@ -3,7 +3,7 @@ import type { NativeMarkdownRun } from "./markdownRun"
 /** An agent's skill, which a text may name with "$". */
 export interface MentionableSkill {
   readonly name: string
-  /** Stands in the text in place of its name there. */
+  /** Shown in the text in place of "$" and the name. */
   readonly label?: string | undefined
 }
 

@@ -31,7 +31,7 @@ export const newSentences = (
   before: Spoken,
   { blocks, finished, isWhole, text }: GrowingMarkdown
 ): { readonly text: string; readonly spoken: Spoken } => {
-  // Most of what is added ends no sentence.
+  // Most additions don't end a sentence.
   if (!isWhole && text.slice(Math.max(0, before.end - 1)).search(END) < 0) return { text: "", spoken: before }
   const words = spokenWords(blocks.slice(before.done))
   const from = endOfSaid(before.said, words)
@@ -46,7 +46,7 @@ export const newSentences = (
   }
 }
 
-/** In letters. A text that is still shorter has only begun, and is read out from its beginning. */
+/** A text with fewer letters has only begun, and is read out from its beginning. */
 const JUST_BEGUN = 100
 
 /** Where reading out begins. A user who comes while a text grows hears it from the sentence on that is being written. */

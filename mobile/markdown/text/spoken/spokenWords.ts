@@ -6,10 +6,10 @@ import { itemNumbers, numberMarker } from "../runs/listMarkers"
 import type { NativeMarkdownRun } from "../runs/markdownRun"
 import { nativeMarkdownTextRuns } from "../runs/textRuns"
 
-/** Also what a link to a file says. */
+/** Replaces each link to a file by its words and the file's name. The screen only shows the name. */
 const wholeNode = outgoingNodes(null)
 
-/** What is struck out could not be heard as struck out. A citation becomes a link once its source is known. */
+/** Leaves out struck-out text, as nobody could hear that it no longer holds. Reads a citation as its number: "[1]". */
 const wordsOfRun = ({ href = "", strikethrough, text }: NativeMarkdownRun): string => {
   if (strikethrough) return ""
   return isCitation(href) ? `[${href.replace(/\D+/, "")}]` : text

@@ -25,7 +25,7 @@ const Chunk = memo(function Chunk({ blocks, isRich }: ChunkProps) {
 interface MarkdownDocumentProps {
   readonly blocks: ReadonlyArray<MarkdownNode>
   readonly style: ViewStyle
-  /** More of the last block is still to come. */
+  /** True while the last block is still being written. */
   readonly isGrowing: boolean
 }
 

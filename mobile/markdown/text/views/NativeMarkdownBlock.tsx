@@ -27,7 +27,7 @@ const MARKER = { role: "list-marker" } as const
 const ListItem = memo(function ListItem({ depth, item, number }: ItemProps) {
   const text = useMarkdownText()
   const [first, ...others] = childrenOf(item)
-  // On one line with its marker, so that both are one line in a copy.
+  // A text stands on one line with its marker, so that both are one line when they are copied.
   const isLine = first?.type === "paragraph" && !hasPicture(first)
   const below = isLine ? others : childrenOf(item)
   return (
@@ -51,7 +51,7 @@ interface ItemsProps {
   readonly className: string
 }
 
-/** In letters: room for at least two figures and a dot, for a box, or for a bullet. */
+/** The markers' width in letters. It has room for at least two figures and a dot, for a box, or for a bullet. */
 const markerWidth = ({ items, numbers }: ItemsProps) => {
   if (numbers !== null) return 0.7 + 0.64 * Math.max(2, `${Math.max(...numbers)}`.length)
   return items.some(({ type }) => type === "task_list_item") ? 1.75 : 1.25
@@ -161,13 +161,13 @@ export const NativeMarkdownBlock = memo(function NativeMarkdownBlock({
 /** Classes cost a browser less than styles. */
 const ROOM: Readonly<Record<number, string>> = { 10: "mt-2.5", 12: "mt-3", 14: "mt-3.5", 20: "mt-5" }
 
-/** What belongs to one item of a list stands closer together. */
+/** The class for the room above a block. Blocks in one item of a list stand closer together. */
 const roomAbove = (before: MarkdownNode | undefined, node: MarkdownNode, depth: number) =>
   before !== undefined && depth > 0 ? "mt-1" : (ROOM[blockSpacing(before, node)] ?? "")
 
 interface DrawnBlocks {
   readonly blocks: ReadonlyArray<MarkdownNode>
-  /** What stands before the first. */
+  /** The block above the first one. */
   readonly before?: MarkdownNode | undefined
   readonly depth?: number
 }

@@ -10,7 +10,7 @@ import { useTableColumns } from "./useTableColumns"
 
 interface RowProps {
   readonly row: MarkdownNode
-  /** Only as many cells are drawn. */
+  /** The columns to draw. Further cells of the row are left out. */
   readonly columns: ReadonlyArray<Column>
 }
 

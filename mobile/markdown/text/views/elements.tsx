@@ -51,7 +51,7 @@ export const lineSize = (fontSize: number, lineHeight: number): TextStyle => ({ 
 /** Lets a browser skip a box while it is off the screen, where it takes about this much height. Phones draw everything. */
 export const skippedWhenFar = (_height: number): ViewStyle => ({})
 
-/** What is wider than the screen moves sideways under the finger. */
+/** Lets the user move contents sideways that are wider than the screen. */
 export function Sideways({ className = "", children }: Omit<ElementProps, "style">) {
   return (
     <View className={className}>

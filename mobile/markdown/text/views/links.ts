@@ -14,7 +14,7 @@ export const pressOf = (run: RunStyle, { onLinkPress }: MarkdownTextContext): ((
   return addressOf(run) === undefined ? undefined : () => openAddress(href)
 }
 
-/** What leads to one place, or one run that leads nowhere. */
+/** All runs of one link, or a single run that is no link. */
 export type LinkRuns = readonly [NativeMarkdownRun, ...ReadonlyArray<NativeMarkdownRun>]
 
 /** Groups neighbouring runs that lead to the same place: to a user, and to a screen reader, they are one link. */

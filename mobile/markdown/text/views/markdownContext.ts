@@ -19,7 +19,7 @@ export interface MarkdownTextContext {
   readonly selectable: boolean
   /** Shows the icons of linked sites. The service that provides the icons then learns which hosts are linked. */
   readonly hasSiteIcons: boolean
-  /** Gets the link as the text has it. Without this only what leads out of the app can be pressed. */
+  /** Called with a pressed link, as it is in the text. Without this, only links out of the app can be pressed. */
   readonly onLinkPress: ((href: string) => void) | undefined
   readonly renderImage: ((image: MarkdownImageSource) => ReactNode) | undefined
 }

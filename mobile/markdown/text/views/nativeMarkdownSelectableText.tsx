@@ -9,12 +9,12 @@ import { pressOf } from "./links"
 import { type MarkdownTextContext, useMarkdownText } from "./markdownContext"
 
 interface DrawnText {
-  /** Where it is one of several. */
+  /** React's key, if the text is one of several. */
   readonly key?: Key
   readonly runs: ReadonlyArray<NativeMarkdownRun>
   /** How the text looks where a run does not say otherwise. */
   readonly around?: RunStyle
-  /** The element that it is in a browser. */
+  /** The text's element in a browser. */
   readonly as?: "p" | "span" | "td" | "th" | "h1" | "h2" | "h3" | "h4" | "h5" | "h6"
   readonly className?: string
 }

@@ -1,6 +1,6 @@
 import { useDeferredValue } from "react"
 
-/** Rows of a table, or items of a list: more than any screen shows. */
+/** The rows of a table, or items of a list, that are drawn first: more than any screen shows. */
 export const ROWS_AT_FIRST = 24
 export const COLUMNS_AT_FIRST = 12
 

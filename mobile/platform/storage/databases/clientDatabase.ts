@@ -5,7 +5,7 @@ const NAME = "veskora-client.db"
 
 let opening: ReturnType<OpenDatabase> | undefined
 
-/** Opened while the rest of the app is still being loaded: its engine runs on a thread of its own. */
+/** Opens the database while the rest of the app is still being loaded: its engine runs on a thread of its own. */
 export const openClientDatabaseEarly = (): void => {
   opening = openDatabase(NAME)
   opening.catch(() => undefined)

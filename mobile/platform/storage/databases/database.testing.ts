@@ -2,7 +2,7 @@ import { DatabaseSync } from "node:sqlite"
 import type { OpenDatabase } from "./database"
 import { type Database, databaseInTurns } from "./databaseInTurns"
 
-/** The same port over Node's own engine, for tests. */
+/** A database over Node's own engine, for tests. */
 export const databaseOver = (connection: DatabaseSync): Database =>
   databaseInTurns({
     exec: async (sql) => connection.exec(sql),

@@ -19,11 +19,11 @@ export interface Sql {
 
 export interface Database extends Sql {
   /**
-   * All of `work` or nothing of it; its failure is passed on after everything is undone. `work` uses only the
-   * statements it is given: a call of the database itself would wait for the transaction, and that for it.
+   * Does all of `work` or nothing of it: if it fails, everything is undone, and the failure is passed on. `work` uses only the
+   * statements it is given: a call of the database itself would wait for the transaction, and the transaction for that call.
    */
   readonly transaction: <A>(work: (sql: Sql) => Promise<A>) => Promise<A>
-  /** Waits for what was asked before. */
+  /** Closes the database once all earlier calls are done. */
   readonly close: () => Promise<void>
 }
 

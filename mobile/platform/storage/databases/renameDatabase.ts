@@ -10,7 +10,7 @@ const fileOf = (name: string) => new File(`file://${encodeURI(String(defaultData
 
 export const renameDatabase: RenameDatabase = async (from, to) => {
   if (!fileOf(from).exists || fileOf(to).exists) return
-  // Closing it brings into the file what still lies in the log beside it.
+  // Closing the database brings into its file what still lies in the log beside it.
   await (await openExpoDatabase(from)).close()
   await moveAsync({ from: fileOf(from).uri, to: fileOf(to).uri })
 }

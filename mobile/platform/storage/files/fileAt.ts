@@ -12,7 +12,7 @@ export const fileAt = (path: FilePath): File => new File(addressOf(fileNames(pat
 
 export const directoryAt = (path: FilePath): Directory => new Directory(addressOf(fileNames(path)))
 
-/** The same for a file that is about to be written: also creates its folder. */
+/** A file that is about to be written. Also creates its folder. */
 export const newFileAt = (path: FilePath): File => {
   const [root, ...names] = fileNames(path)
   new Directory(addressOf([root, ...names.slice(0, -1)])).create({ intermediates: true, idempotent: true })

@@ -2,7 +2,7 @@ import * as disk from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { afterAll, expect, it, vi } from "vitest"
-// With its ending, or it would be the one made for tests.
+// Imported with its ending: without it, this would be the module made for tests.
 import { files } from "./files.ts"
 
 const phone = vi.hoisted(() => ({ root: "", room: Infinity }))
@@ -33,7 +33,7 @@ vi.mock("expo-file-system", () => {
     async text() {
       return disk.readFileSync(this.uri, "utf8")
     }
-    /** Of bytes, only what there is room for. */
+    /** Writes only as many bytes as there is room for. */
     async write(content: string | Uint8Array) {
       disk.writeFileSync(this.uri, typeof content === "string" ? content : content.subarray(0, phone.room))
     }
@@ -95,7 +95,7 @@ it("keeps the old file where there is no room for the whole new one", async () =
   await files.write("document/notes/a.m4a", Uint8Array.of(1, 2, 3))
   phone.room = 2
   await expect(files.write("document/notes/a.m4a", Uint8Array.of(4, 5, 6, 7))).rejects.toThrow("存储空间不足")
-  // Of a film that comes over the network, not one piece is asked for.
+  // If a film has no room, not one piece of it is asked for over the network.
   const next = vi.fn()
   await expect(files.writePieces("cache/film.mp4", next, 3)).rejects.toThrow("存储空间不足")
   expect(next).not.toHaveBeenCalled()

@@ -27,15 +27,15 @@ export interface Files {
   /** Replaces the whole file at once: a reader finds the old content or the new one, also after a crash. */
   readonly write: (path: FilePath, content: string | Uint8Array) => Promise<void>
   /**
-   * The same for a content that comes piece by piece, of which never more than one is in memory. `next` gives null at
-   * the end; when it rejects, nothing has changed. A phone that has no room for so many `bytes` does not ask for the first one.
+   * Like `write`, for a content that comes piece by piece, of which never more than one is in memory. `next` gives null at the
+   * end; when it rejects, nothing has changed. A phone that has no room for so many `bytes` does not ask for the first piece.
    */
   readonly writePieces: (
     path: FilePath,
     next: () => Promise<Uint8Array | null>,
     bytes?: number
   ) => Promise<void>
-  /** Replaces what is at the new place. */
+  /** Copies a file, replacing the one at its new place. */
   readonly copy: (from: FilePath, to: FilePath) => Promise<void>
   /** Moves a file, replacing the one at its new place. */
   readonly move: (from: FilePath, to: FilePath) => Promise<void>
@@ -71,13 +71,13 @@ const directoryInfo = (directory: Directory): FileInfo => ({
 // This one is a single rename.
 const rename = (from: File, to: File) => moveAsync({ from: from.uri, to: to.uri })
 
-/** So many take a few milliseconds. */
+/** How many entries are read before the screen may be drawn again. So many take a few milliseconds. */
 const ENTRIES_AT_ONCE = 50
 
 let temporaryFiles = 0
 const tidied = new Set<FilePath>()
 
-/** Below the same root, because only there a move is a single rename. */
+/** A new file below the same root as `path`, because only there a move is a single rename. */
 const newTemporaryFile = (path: FilePath): File => {
   const folder: FilePath = `${fileNames(path)[0]}/unfinished`
   if (!tidied.has(folder)) {
@@ -106,8 +106,8 @@ const replaceWith = async (path: FilePath, fill: (temporary: File) => Promise<vo
 }
 
 /**
- * By a handle, which goes on until everything is written or there is no room. The library's `write` takes as many bytes
- * as there is room for, and says nothing of the rest.
+ * Writes through a handle, which goes on until everything is written or there is no room. The library's `write` takes as many
+ * bytes as there is room for, and says nothing of the rest.
  */
 const writeBytes = async (file: File, next: () => Promise<Uint8Array | null>) => {
   const handle = file.open(FileMode.WriteOnly)
@@ -167,7 +167,7 @@ export const files: Files = {
     if (!directory.exists) return []
     const found: Array<FileInfo> = []
     for (const { isDirectory, uri } of directory.listAsRecords()) {
-      // Nothing else runs while the system is asked about one of them, and after a year there are thousands.
+      // Nothing else runs while the system is asked about an entry, and after a year there are thousands of them.
       if (found.length % ENTRIES_AT_ONCE === ENTRIES_AT_ONCE - 1) await letScreenDraw()
       found.push(isDirectory ? directoryInfo(new Directory(uri)) : fileInfo(new File(uri)))
     }

@@ -1,7 +1,7 @@
 import type { FilePath } from "./filePath"
 import { files } from "./files"
 
-/** Where copies lie that are offered to other apps. */
+/** The folders of copies that are offered to other apps. */
 export const OFFERED = {
   replies: "cache/message-exports",
   media: "cache/orvel-attachment-downloads",
@@ -16,10 +16,13 @@ export const PHOTOGRAPHS: FilePath = "cache/ImagePicker"
 /** Other apps do not tell when they have read a file, so it is kept for a day. */
 const KEPT_MS = 86_400_000
 
-/** By then whatever was photographed last is back in its field, also after a sudden end of the app. */
+/** How long photographs are kept. By then the last one is back in its field, also after a sudden end of the app. */
 const PHOTOGRAPHS_KEPT_MS = 30 * 86_400_000
 
-/** Removes old pictures. Those that the app took are gone already, but refused ones stay, and those chosen while it ended. */
+/**
+ * Removes old pictures. The app deletes each as soon as it is done with it, but leaves those that were chosen or taken while it
+ * ended.
+ */
 export const sweepPhotographs = async (): Promise<void> => {
   for (const { modifiedAt, name } of await files.list(PHOTOGRAPHS)) {
     if (modifiedAt > 0 && modifiedAt < Date.now() - PHOTOGRAPHS_KEPT_MS)
@@ -27,7 +30,7 @@ export const sweepPhotographs = async (): Promise<void> => {
   }
 }
 
-/** Removes what is from before yesterday. The names in these folders begin with the time, in milliseconds. */
+/** Removes files that are older than a day. The names in these folders begin with the time, in milliseconds. */
 export const sweepOffered = async (): Promise<void> => {
   for (const folder of [...Object.values(OFFERED), EARLIER_RECORDINGS]) {
     for (const { name } of await files.list(folder)) {
@@ -41,7 +44,7 @@ export const forgetOffered = async (): Promise<void> => {
   for (const folder of Object.values(OFFERED)) await files.remove(folder)
 }
 
-/** For a phone that changes hands: the next lawyer must not find what the last one photographed. */
+/** Deletes all such files when the phone changes hands: the next lawyer must not find what the last one photographed. */
 export const forgetHandedFiles = async (): Promise<void> => {
   await forgetOffered()
   for (const folder of [EARLIER_RECORDINGS, PHOTOGRAPHS]) await files.remove(folder)

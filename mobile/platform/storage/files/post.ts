@@ -1,11 +1,11 @@
 interface PostOptions {
   readonly headers: Readonly<Record<string, string>>
   readonly signal: AbortSignal
-  /** From 0 to 1. */
+  /** Called with the part that has been sent, from 0 to 1. */
   readonly onProgress?: ((fraction: number) => void) | undefined
 }
 
-/** With XMLHttpRequest: `fetch` tells no progress, and on phones it first reads the whole file into memory. */
+/** Sends a POST with XMLHttpRequest: `fetch` tells no progress, and on phones it first reads the whole file into memory. */
 export const post = (
   url: string,
   body: Blob | FormData,

@@ -7,7 +7,7 @@ export const upload: Upload = async (url, path, { field, headers, mimeType, onPr
   if (field !== undefined) {
     form.append(field, new File([bytes], path.slice(path.lastIndexOf("/") + 1), { type: mimeType }))
   }
-  // Written out beforehand: Node stumbles over a form that is cancelled while it is sent.
+  // The form is written out beforehand: Node stumbles over one that is cancelled while it is sent.
   const whole = new Response(field === undefined ? bytes : form)
   const response = await fetch(url, {
     method: "POST",

@@ -5,7 +5,7 @@ import { post } from "./post"
 interface UploadOptions {
   readonly mimeType: string
   readonly signal: AbortSignal
-  /** From 0 to 1. */
+  /** Called with the part that has been sent, from 0 to 1. */
   readonly onProgress?: (fraction: number) => void
   /** Sends the file as this field of a form, where it would else be the whole body. */
   readonly field?: string
@@ -20,7 +20,7 @@ interface UploadAnswer {
 /** Sends a file with one POST. Rejects when no answer comes. */
 export type Upload = (url: string, path: FilePath, options: UploadOptions) => Promise<UploadAnswer>
 
-/** The system reads the file while it sends the form. It takes none without a type. */
+/** A form with a file, which the system reads while it sends the form. It takes no file without a type. */
 const formWith = (field: string, path: FilePath, type: string): FormData => {
   const { name, uri } = fileAt(path)
   const form = new FormData()

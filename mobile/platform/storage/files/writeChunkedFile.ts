@@ -6,7 +6,7 @@ import { files } from "./files"
 
 export const FILE_CHUNK_BYTES = 1_048_576
 
-/** On a bad network a piece should still come within seconds: it shows that the file is on its way. */
+/** The size of a piece on a bad network. It should still come within seconds, to show that the file is on its way. */
 const SMALL_PIECE_BYTES = 131_072
 const SLOW_MS = 4_000
 const QUICK_MS = 1_000
@@ -26,7 +26,7 @@ export class FileChangedError extends Error {
   override readonly name = "FileChangedError"
 }
 
-/** The user has cancelled it, so there is nothing to report. */
+/** The user has cancelled the download, so there is nothing to report. */
 export class DownloadCancelled extends Error {
   override readonly name = "AbortError"
 }
@@ -35,7 +35,7 @@ interface ChunkedFile {
   readonly target: FilePath
   /** The chunk at offset 0, which tells what the file is. */
   readonly first: FileChunk
-  /** The most that is asked for at once. */
+  /** The most bytes that are asked for at once. */
   readonly chunkBytes?: number | undefined
   readonly readChunk: (offset: number, length: number) => Promise<FileChunk>
   readonly onProgress?: ((written: number, total: number) => void) | undefined

@@ -47,7 +47,7 @@ const sideInForce = (head: string | null): Side | null =>
 export const splitSecrets = (store: SecureStorage): SecureStorage => {
   const inTurn = makeTurns()
 
-  /** From the last part to the first, so that a sweep that was cut short is found and finished by the next. */
+  /** Removes parts from the last to the first, so that a sweep that was cut short is found and finished by the next. */
   const sweep = async (key: string, side: Side) => {
     let count = 0
     while ((await store.getItem(partKey(key, side, count))) !== null) count++

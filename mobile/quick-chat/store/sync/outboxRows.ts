@@ -8,17 +8,17 @@ export interface QuickSyncOutboxEntry {
   /** The mailbox of a computer. */
   readonly recipient: string
   readonly recipientPublicKey: string
-  /** None where a conversation is deleted or moved. */
+  /** The turns in the envelope. Empty if it reports that a conversation was deleted or moved. */
   readonly turnIds: ReadonlyArray<string>
-  /** The title that it carries, by its time; empty where it carries none. */
+  /** `titleUpdatedAt` of the title in the envelope. Empty if there is no title in it. */
   readonly titleUpdatedAt: string
   readonly sentAt: string
-  /** Whether the mailbox has it. */
+  /** True once the mailbox has accepted the envelope. */
   readonly accepted: boolean
-  /** Empty once it is accepted. */
+  /** When to post the envelope next. Empty once the mailbox has accepted it. */
   readonly nextAttemptAt: string
   readonly retryCount?: number
-  /** What is in it, to be sealed once more if need be. */
+  /** The unsealed content, in case it has to be sealed again. */
   readonly payload: string
   readonly body: string
   readonly rejectedReason?: string
@@ -59,7 +59,7 @@ const COLUMNS = [
   "rejected_reason"
 ] as const satisfies ReadonlyArray<keyof OutboxRow>
 
-/** Takes the place of the entry with the same envelope. */
+/** Stores an entry, and replaces an older one with the same envelope id. */
 export const writeQuickSyncOutbox = async (sql: Sql, entry: QuickSyncOutboxEntry): Promise<void> => {
   const row: OutboxRow = {
     envelope_id: entry.envelopeId,
@@ -91,7 +91,7 @@ const turnIdsIn = (json: string): ReadonlyArray<string> | null => {
   }
 }
 
-/** Nothing for a row that does not say what it carries. */
+/** The entry in a row, or none if the row's list of turns can't be read. */
 export const outboxEntries = (row: OutboxRow): ReadonlyArray<QuickSyncOutboxEntry> => {
   const turnIds = turnIdsIn(row.turn_ids)
   if (turnIds === null) return []

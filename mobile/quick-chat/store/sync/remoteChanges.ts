@@ -8,7 +8,7 @@ import { clipQuickTitle } from "../quickTitles"
 import { hasRunningQuickTurn } from "../runningConversations"
 import { markQuickSyncDelivered } from "./syncRecipients"
 
-// What computers do to conversations, as the phone learns of it. Computers are named by their mailboxes.
+// Changes that computers make to conversations. A computer is identified by its mailbox id.
 
 /**
  * - applied: the phone knows it now
@@ -19,7 +19,7 @@ export type RemoteOutcome = "applied" | "ignored" | "running"
 
 export type RemoteChange = (sql: Sql) => Promise<RemoteOutcome>
 
-/** All of them, in this order, or none. The disk takes hardly longer for fifty than for one. */
+/** Applies all changes in order, or none of them. One transaction for fifty changes takes hardly longer than for one. */
 export const applyRemoteChanges = async (
   changes: ReadonlyArray<RemoteChange>
 ): Promise<ReadonlyArray<RemoteOutcome>> => {
@@ -58,7 +58,7 @@ const placeOf = async (sql: Sql, id: string) => {
 const latestOf = (times: ReadonlyArray<string>): string =>
   new Date(Math.max(...times.map((time) => Date.parse(time)))).toISOString()
 
-/** Of two titles, the later one holds. */
+/** Stores a conversation. If it exists already, the later title wins. */
 const takeConversation = async (
   sql: Sql,
   { createdAt, createdBy, id, title, titleUpdatedAt }: QuickConversationMeta,
@@ -118,7 +118,7 @@ export const remoteTurns =
 const knowsClosure = (sql: Sql, conversationId: string, computer: string): Promise<void> =>
   markQuickSyncDelivered(sql, { conversationId, recipient: computer, turnIds: [], titleUpdatedAt: "" })
 
-/** A conversation that went into another computer's case since is left to that one. */
+/** Deletes a conversation, unless it is in another computer's case by now. */
 export const remoteDeletion =
   (from: string, id: string, deletedAt: string): RemoteChange =>
   async (sql) => {
@@ -131,8 +131,9 @@ export const remoteDeletion =
   }
 
 /**
- * Moves a conversation into a case: it leaves the lists and takes no more questions. One that the phone never had is
- * remembered all the same. `force` is for what the computer has done already; `from` is the computer that says so.
+ * Moves a conversation into a case: it leaves the lists and takes no more questions. The move is stored even if the phone never
+ * had the conversation. `force` applies it while an answer is being written, because the computer has moved it already. `from` is
+ * the computer that reports the move.
  */
 export const quickTransfer =
   (

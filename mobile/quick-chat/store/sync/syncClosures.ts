@@ -9,8 +9,8 @@ export type QuickClosure =
   | { readonly conversationId: string; readonly transfer: QuickConversationTransfer }
 
 /**
- * The oldest first. A computer need not hear of what ended more than a day before it was first paired. The day is there
- * because clocks differ.
+ * Oldest first. Leaves out what ended more than a day before the computer was first paired. The extra day allows for clocks that
+ * differ.
  */
 export const listQuickClosures = (recipient: string, most: number): Promise<ReadonlyArray<QuickClosure>> =>
   quickChatDatabase.read([], async (sql) => {

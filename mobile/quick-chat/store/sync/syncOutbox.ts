@@ -10,8 +10,8 @@ import {
 } from "./outboxRows"
 import { markQuickSyncDelivered } from "./syncRecipients"
 
-// What is changed here may be gone meanwhile: a deleted conversation takes along whatever waited of it. Many are written
-// together: the disk takes hardly longer for them than for one.
+// An entry may be gone by the time it is changed, because deleting a conversation deletes its entries. Changes are written
+// together: one transaction for many takes hardly longer than for one.
 
 const { read, write } = quickChatDatabase
 
@@ -43,8 +43,8 @@ export const listDueQuickSyncOutbox = (
   })
 
 /**
- * Makes what a computer lacks of this conversation due at once, although the mailbox has refused it just now. Tries that
- * follow each other so soon do not lengthen the time after which it is sent by itself.
+ * Makes everything that waits for a computer in this conversation due at once, even if the mailbox has just refused it. Also
+ * resets the retry delay, so that such quick attempts don't lengthen it.
  */
 export const hastenQuickSyncOutbox = (recipient: string, conversationId: string): Promise<void> =>
   write(async (sql) => {
@@ -70,7 +70,7 @@ export const listPostedQuickSyncOutbox = (
     return rows.flatMap(outboxEntries)
   })
 
-/** Of a deleted conversation nothing may be sent but that it was deleted. */
+/** Whether an entry reports a deletion. For a deleted conversation, nothing else may be sent. */
 const isAboutDeletion = ({ payload }: QuickSyncOutboxEntry): boolean =>
   JSON.parse(payload).kind === "quick.delete"
 
@@ -103,7 +103,7 @@ export const updateQuickSyncOutbox = (
     }
   })
 
-/** The computers have what was in the envelopes. */
+/** Removes entries whose content has reached the computers, and notes that they have it. */
 export const settleQuickSyncOutbox = (envelopeIds: ReadonlyArray<string>): Promise<void> =>
   write(async (sql) => {
     for (const envelopeId of envelopeIds) {
@@ -127,7 +127,7 @@ export const abandonQuickSyncOutbox = (envelopeId: string, reason: string): Prom
     await sql.run(REMOVE, envelopeId)
   })
 
-/** The same for a turn that fits into no envelope. */
+/** Gives up a turn that is too large for any envelope. */
 export const abandonQuickSyncTurn = async (
   conversationId: string,
   recipient: string,

@@ -12,10 +12,13 @@ export interface QuickSyncCandidate {
 
 export interface QuickSyncStatus {
   readonly pendingCount: number
-  /** The conversations of which something lies in its mailbox, as far as the phone has heard. */
+  /** The number of conversations with something in the computer's mailbox that it has not fetched, as far as the phone knows. */
   readonly postedCount: number
   readonly oldestPendingAt: string | null
-  /** Without news of deleted and moved conversations: nobody could find out which they were. */
+  /**
+   * The number of items that were given up. Deleted and moved conversations are not counted, because the user could not find
+   * them.
+   */
   readonly abandonedCount: number
 }
 
@@ -100,7 +103,7 @@ export const listQuickSyncCandidates = (
       turns: ofOne.flatMap(({ payload }) => (payload === null ? [] : (parseTurn(payload) ?? []))),
       titlePending: ofOne.some(({ turn_id }) => turn_id === null)
     }))
-    // What cannot be read cannot be sent either.
+    // A turn that can't be read can't be sent either.
     return candidates.filter(({ titlePending, turns }) => titlePending || turns.length > 0)
   })
 
@@ -153,8 +156,8 @@ export const lacksQuickTurns = (recipient: string, conversationId: string): Prom
   })
 
 /**
- * What was asked on this phone after all that a computer has of a conversation, the oldest first. Empty if the computer has
- * nothing of it as far as is known: it may have had everything before it was paired anew.
+ * The questions that were asked on this phone after the last turn that a computer has, oldest first. Empty if the computer is not
+ * known to have any turn: it may have had all of them before it was paired again.
  */
 export const listUnsentQuestions = (
   recipient: string,

@@ -15,7 +15,7 @@ interface Delivered {
   readonly titleUpdatedAt: string
 }
 
-/** Notes what a computer has. Without turns and title: the news that the conversation was deleted, or moved into a case. */
+/** Notes what a computer has. Without turns and title, it has learned that the conversation was deleted or moved into a case. */
 export const markQuickSyncDelivered = async (
   sql: Sql,
   { conversationId, recipient, titleUpdatedAt, turnIds }: Delivered
@@ -50,7 +50,7 @@ export const markQuickSyncRecipient = async (recipient: string, firstSeen = new 
   )
 }
 
-/** All that there ever were, also those that are no longer paired: one that comes back has missed deletions. */
+/** All computers that were ever paired. One that is paired again has to learn of deletions that it missed. */
 export const listQuickSyncRecipients = (): Promise<ReadonlyArray<string>> =>
   read([], async (sql) => {
     const rows = await sql.all<{ readonly recipient: string }>("SELECT recipient FROM quick_sync_recipients")

@@ -13,7 +13,7 @@ interface AskTextFieldProps {
   readonly value: string
   readonly placeholder: string
   readonly disabled: boolean
-  /** Another question follows. */
+  /** True if another question follows this one. */
   readonly leadsOn: boolean
   readonly onChange: (text: string) => void
   readonly onSend: () => void
@@ -22,7 +22,7 @@ interface AskTextFieldProps {
   readonly onMove: () => void
 }
 
-/** For an answer in the lawyer's own words. */
+/** The text field for an answer in the lawyer's own words. */
 export function AskTextField(props: AskTextFieldProps) {
   const { disabled, leadsOn, onChange, onFocusChange, onMove, placeholder, ref, value } = props
   const send = useAfterTyping(props.onSend)

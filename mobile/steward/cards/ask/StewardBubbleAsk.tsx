@@ -31,13 +31,13 @@ interface StewardBubbleAskProps {
   /** The key under which the answers are stored until all of them are sent. */
   readonly name: string
   readonly ask: AssistantAskView
-  /** The day on which it was asked, where that is past. */
+  /** The day on which the question was asked, or null if that was today. */
   readonly saidOn?: string | null
-  /** An answer is under way. */
+  /** True while an answer is being sent. */
   readonly busy: boolean
-  /** The computer takes no answers from a phone. */
+  /** True if the computer accepts no answers from a phone. */
   readonly disabled: boolean
-  /** False: the answer was not taken, and can be given anew. */
+  /** Resolves to false if the computer did not accept the answer. The lawyer can then answer again. */
   readonly onSubmit: (
     optionIds: ReadonlyArray<string>,
     text: string | null

@@ -34,10 +34,10 @@ function NotHere({ why }: { readonly why: string }) {
 }
 
 interface CardActionRowProps {
-  /** What is decided. All cards have the same buttons. */
+  /** The card's title, for screen readers: the buttons of all cards have the same labels. */
   readonly title: string
   readonly busy: boolean
-  /** The card can be put aside or turned down. */
+  /** True if the card can be put off or declined. */
   readonly canDefer: boolean
   readonly primary: PrimaryAction | null
   /** When a card that was put off comes back. */

@@ -37,7 +37,7 @@ function CaseName({ view }: { readonly view: AssistantCardViewModel }) {
 
 interface CardHeaderProps {
   readonly view: AssistantCardViewModel
-  /** Absent where only one case is shown anyway. */
+  /** Absent on a screen that shows only one case. */
   readonly onFocusProject?: ((projectId: string, projectTitle: string) => void) | undefined
 }
 

@@ -12,11 +12,11 @@ export interface CasePillsProps {
   readonly selection: CaseSelection | null
   readonly disabled: boolean
   readonly onSelect: (selection: CaseSelection) => void
-  /** Leads to all cases. */
+  /** Opens the list of all cases. */
   readonly onPick: () => void
 }
 
-/** To which case something belongs: one that the steward thinks of, or any other. */
+/** Lets the lawyer choose the case that something belongs to: one that the steward proposes, or any other. */
 export function CasePills(props: CasePillsProps) {
   const { candidates, chosen, disabled, environmentId, onPick, onSelect, selection } = props
   // Another case may have got the same name since it was chosen.

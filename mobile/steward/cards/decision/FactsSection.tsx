@@ -13,7 +13,7 @@ interface FactsSectionProps {
   readonly onChange: (accepted: ReadonlyArray<number>) => void
 }
 
-/** What the steward has read, to be taken over one by one. */
+/** Facts that the steward has found in a document. The lawyer ticks those to add to the case. */
 export function FactsSection({ accepted, disabled, facts, onChange }: FactsSectionProps) {
   return (
     <QuoteBox>
@@ -30,7 +30,7 @@ export function FactsSection({ accepted, disabled, facts, onChange }: FactsSecti
               <StewardText size={13.5} color="fgSecondary">
                 {label}
               </StewardText>
-              {/* At the right, or below the label where there is no room beside it. */}
+              {/* The value stands at the right, or below the label if there is no room beside it. */}
               <StewardText size={14.5} weight="semibold" tabular style={{ flexShrink: 1 }}>
                 {withWholeNumbers(value)}
               </StewardText>

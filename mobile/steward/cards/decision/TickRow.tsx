@@ -10,7 +10,7 @@ interface TickRowProps {
   readonly children: ReactNode
 }
 
-/** Something that the lawyer takes over or leaves out. */
+/** A row with a tick, for something that the lawyer can accept or leave out. */
 export function TickRow({ checked, children, disabled, label, onPress }: TickRowProps) {
   return (
     <Pressable

@@ -13,7 +13,7 @@ interface TriageSectionProps extends Omit<CasePillsProps, "candidates"> {
   readonly onChange: (actions: ReadonlyArray<number>) => void
 }
 
-/** New papers: what they are, whose they are, and what follows from them. */
+/** New papers: what they are, which case they belong to, and what the steward proposes to do with them. */
 export function TriageSection({ actions, onChange, view, ...pills }: TriageSectionProps) {
   const { actions: steps, candidates, docKindLabel, fileName, summary } = view.triage!
   const about = joined([docKindLabel, view.title.includes(fileName) ? null : fileName])

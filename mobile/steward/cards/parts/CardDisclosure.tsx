@@ -9,7 +9,7 @@ interface CardDisclosureProps {
   readonly onPress: () => void
 }
 
-/** Opens what did not fit on a card, and closes it again. It takes touches above and below what is seen of it. */
+/** The button that unfolds and folds the rest of a card's content. Its touch area is taller than it looks. */
 export function CardDisclosure({ isOpen, label, onPress }: CardDisclosureProps) {
   const palette = useStewardPalette()
   return (

@@ -7,16 +7,16 @@ import { CHOICE_SIZE } from "../../look/textScale"
 interface CardPillProps {
   readonly label: string
   readonly onPress: () => void
-  /** It is the chosen one. */
+  /** True for the chosen pill. */
   readonly filled?: boolean
-  /** One of several, of which one is chosen. */
+  /** True if this is one of several pills of which only one can be chosen. */
   readonly isChoice?: boolean
   readonly disabled?: boolean
   /** Read out after the label. */
   readonly hint?: string | null
 }
 
-/** A choice on a card. It takes touches above and below what is seen of it. */
+/** A choice on a card. Its touch area is taller than it looks. */
 export function CardPill({
   disabled = false,
   filled = false,

@@ -4,7 +4,7 @@ import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 
 interface CheckMarkProps {
   readonly checked: boolean
-  /** Where only one can be chosen. */
+  /** True for a list in which only one entry can be chosen. */
   readonly isRound?: boolean
 }
 

@@ -4,7 +4,7 @@ import { StewardText, type StewardTextProps } from "../../look/StewardText"
 import { withWholeNumbers } from "../../rules/wholeNumbers"
 import { CardDisclosure } from "./CardDisclosure"
 
-/** A line of a card, on the narrowest phone. */
+/** How many characters fit into a line of a card on the narrowest phone. */
 const CHARACTERS_A_LINE = 20
 
 interface FoldedTextProps extends Omit<StewardTextProps, "children" | "numberOfLines"> {

@@ -9,9 +9,9 @@ const LIGHT_FROM_ABOVE = {
 }
 
 const VARIANTS = {
-  /** Paper, for what is decided on. */
+  /** For cards that the lawyer decides on. */
   card: { fill: "cardBg", border: "cardBorder", light: 0.048, dark: 0.26, shadow: "0 2px 8px" },
-  /** Holds several things together. */
+  /** For a panel that holds several things. */
   tray: { fill: "trayBg", border: "trayBorder", light: 0.055, dark: 0.22, shadow: "0 4px 12px" },
   /** For speech bubbles. */
   glass: { fill: "glassBg", border: "glassBorder", light: 0.042, dark: 0.22, shadow: "0 2.5px 9px" }

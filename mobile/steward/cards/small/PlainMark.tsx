@@ -3,7 +3,7 @@ import type { SymbolName } from "../../../theme/icons/symbolIcons"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 
-/** Takes the place of a tile with a tick on a card that may not be done, or not done well. */
+/** A plain icon in place of a tile with a tick, which would say that all went well. */
 export function PlainMark({ symbol }: { readonly symbol: SymbolName }) {
   const { signal, signalSoft } = useStewardPalette()
   return (

@@ -20,7 +20,7 @@ interface StewardDoingCardProps {
   readonly title: string
   readonly progress?: Progress | null | undefined
   readonly metaLeft: string | null
-  /** The computer is away, and has not heard of it yet. */
+  /** True while the decision waits on the phone, because the computer can't be reached. */
   readonly isQueued?: boolean
 }
 

@@ -102,7 +102,7 @@ interface StewardInfoGroupCardProps {
   readonly fullWidth?: boolean
 }
 
-/** What the steward has noticed, one thing after the other. */
+/** Several notices of the steward in one card, which can be folded. */
 export function StewardInfoGroupCard({
   defaultCollapsed = false,
   fullWidth = false,

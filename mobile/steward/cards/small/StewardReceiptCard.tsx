@@ -22,13 +22,13 @@ interface StewardReceiptCardProps {
   readonly onUndo: () => void
 }
 
-/** Something that is done. */
+/** A card that is settled, with its result. */
 export function StewardReceiptCard(props: StewardReceiptCardProps) {
   const { busy, canUndo, metaLeft, metaRight, onUndo, settledLabel, tile, title } = props
   const palette = useStewardPalette()
   const result = compactReceiptSettledLabel(title, settledLabel)
   const isPlain = isOnlyVerb(result)
-  // In one text, which has as many lines as it needs: with large letters, the case would be cut off beside the time.
+  // Case and time are one text that can wrap: side by side, the case's name would be cut off with large letters.
   const meta = joined([metaLeft, metaRight])
   return (
     <StewardCardSurface
@@ -41,7 +41,7 @@ export function StewardReceiptCard(props: StewardReceiptCardProps) {
         <StewardText size={15} weight="semibold">
           {title}
         </StewardText>
-        {/* Where both don't fit beside one another, case and time take a line of their own. */}
+        {/* Case and time move to a line of their own if they don't fit beside the result. */}
         <View className="flex-row flex-wrap items-baseline gap-x-2">
           <StewardText
             size={12.5}

@@ -8,7 +8,7 @@ const SIZES = {
   small: { width: 40, height: 44, radius: 11, band: 15, value: 17, line: 20 }
 }
 
-/** A clock time has to fit too. */
+/** The font size of the value. A long one, such as a clock time, gets a smaller size so that it fits. */
 const valueSize = ({ length }: string, usual: number): number => {
   if (length <= 2) return usual
   return length <= 4 ? 12 : 11
@@ -50,7 +50,10 @@ interface StewardTileProps {
   readonly small?: boolean
 }
 
-/** Like a leaf of a calendar. It is a picture: its text keeps its size, and what it says stands beside it. */
+/**
+ * A small tile that looks like a calendar leaf. It is decorative: its text does not grow with the text size, because the card
+ * beside it says the same.
+ */
 export function StewardTile({ small = false, tile }: StewardTileProps) {
   const palette = useStewardPalette()
   const size = small ? SIZES.small : SIZES.normal

@@ -18,7 +18,7 @@ import {
 } from "../payload"
 import { countTile, doneTile, quoteBody, row, rowsBody } from "../rows"
 
-// What changes a case or its file.
+// Cards that change a case or its file.
 
 const candidatesOf = ({
   nameCase,
@@ -116,7 +116,7 @@ const readIntake = ({ payload }: CardReading) => {
   const conflicts = conflictsIn(payload)
   const conflictHits = (conflicts ?? []).flatMap(({ fields, text }) => {
     const said = [fields["note"], fields["role"], fields["reason"], fields["result"]]
-    // Each party may be listed with what was found of it.
+    // A party may be listed only to say that no conflict was found.
     if (said.some((each) => saysNoConflict(wordsOf(each)))) return []
     const role = wordsOf(...said)
     return [{ name: text, role: role === "" || text.includes(role) ? "关联方命中" : role }]
@@ -130,7 +130,7 @@ const readIntake = ({ payload }: CardReading) => {
     ]),
     conflictHits,
     ...(isHit && { badgeTone: "danger" as const }),
-    // Where nothing is said of conflicts, nobody knows that there are none.
+    // If the card does not mention conflicts, nobody knows whether there are any, so it must not show "0".
     receiptTile:
       conflicts === null
         ? doneTile("建案", "blue")

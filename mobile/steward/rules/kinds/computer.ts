@@ -5,14 +5,14 @@ import { labelIn, spokenLabel } from "../labels"
 import { joined, letterOf, listOf, numberOf, textOf, wordsOf } from "../payload"
 import { countTile, DONE_MARK, listBody, row, rowsBody } from "../rows"
 
-// What the steward does with files and programs on the computer.
+// Cards about files and programs on the computer.
 
 const folderRow = (payload: JsonObject) =>
   row("文件夹", wordsOf(payload["folderBread"], payload["folderLabel"]))
 
 const OPERATIONS = { rename: "改名", mkdir: "新建夹", write_text: "新建文" }
 
-/** Whether its row says all that will be done. */
+/** Whether the row of a file operation says everything that the operation does. */
 const isPlain = ({ content, from, op, path, to }: JsonObject): boolean => {
   switch (op) {
     case "rename":

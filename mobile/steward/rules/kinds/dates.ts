@@ -72,7 +72,7 @@ const CONFIRM_TAKEN: Readonly<Record<string, string>> = {
   reschedule: "仍然改期"
 }
 
-/** What lasts all day may be written as its midnight. */
+/** Formats the time of an event. An event that lasts all day may be written as midnight. */
 const whenOf = (startsAt: string, now: number): string => {
   const time = parseAssistantTime(startsAt)
   return time !== null && localTimeKey(time) === "00:00"

@@ -8,7 +8,7 @@ import { spokenLabel } from "../labels"
 import { joined, letterOf, listOf, missingNote, numberOf, proseOf, saidIn, textOf, wordsOf } from "../payload"
 import { doneTile, quoteBody, row, rowsBody } from "../rows"
 
-// What leaves the office: messages, mails, and letters about money.
+// Cards about what leaves the office: messages, mails, and letters about money.
 
 const CHANNELS = { sms: "短信", email: "邮件", mail: "邮件", wechat: "微信" }
 
@@ -32,7 +32,7 @@ const readMessage = ({ headline, payload }: CardReading) => {
     variants,
     selectedVariant,
     note: missingNote(given, variants.length, "版"),
-    // Its button would copy nothing.
+    // Without a wording, the button would copy nothing.
     isUnclear: variants.length === 0,
     receiptTile: doneTile(spokenLabel(CHANNELS, textOf(payload["channel"]).toLowerCase()) ?? "消息", "ok")
   }
@@ -48,7 +48,7 @@ const readMail = ({ payload }: CardReading) => ({
   receiptTile: doneTile("邮件", "redline")
 })
 
-/** Null for yuan. */
+/** The currency of a sum, or null for yuan. */
 const foreignCurrency = ({ currency }: CardReading["payload"]): string | null => {
   const name = wordsOf(currency)
   return isYuan(name) ? null : name
@@ -66,7 +66,7 @@ const amountOf = (payload: CardReading["payload"]): string => {
   if (cents !== null) return written((cents / 100).toFixed(cents % 100 === 0 ? 0 : 2))
   const unit = wordsOf(payload["unit"])
   const whole = numberOf(amount) ?? numberOf(amountText)
-  // It may come as 0.30000000000000004. Of 万元, the sixth place is a cent.
+  // The number may come as 0.30000000000000004. Six places are enough: in 万元, the sixth is a cent.
   const sum = whole === null ? "" : String(Number(whole.toFixed(6)))
   if (sum !== "" && isYuan(unit)) return written(sum)
   const text = withUnit(sum === "" ? textOf(amountText, amount, amountCents) : withCommas(sum), unit)
@@ -105,7 +105,7 @@ const readReceived = readMoney(({ now, payload }) =>
 const readPayment = (reading: CardReading) => {
   const details = readReceived(reading)
   const { figure } = details
-  // It would be registered in yuan.
+  // The computer would register a foreign sum in yuan.
   const isForeign =
     foreignCurrency(reading.payload) !== null ||
     FOREIGN_SUM.test(figure?.value.replace(/RMB|CNY/gi, "") ?? "")

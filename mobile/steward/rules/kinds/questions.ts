@@ -12,7 +12,7 @@ import { isNo, joined, listOf, textOf, untapped, wordsOf } from "../payload"
 
 const isYes = (value: unknown): boolean => Boolean(value) && !isNo(value)
 
-/** What is no list offers nothing that could be tapped. */
+/** The options that can be tapped. There are none if the value is not a list. */
 const optionsOf = (given: unknown): ReadonlyArray<AssistantAskOption> =>
   !Array.isArray(given)
     ? []
@@ -52,7 +52,10 @@ const questionsOf = (given: unknown): ReadonlyArray<AssistantAskQuestion> =>
     ]
   })
 
-/** The computer takes answers one by one only to such a run, and tells them apart by the ids of their questions. */
+/**
+ * Whether the questions can be answered one by one. The computer accepts that only for this kind, and needs a unique id for each
+ * question.
+ */
 const isRun = ({ kind }: JsonObject, questions: ReadonlyArray<AssistantAskQuestion>): boolean =>
   kind === "ask_choice_questions" && new Set(questions.map(({ id }) => id)).size === questions.length
 

@@ -3,7 +3,7 @@ import { autonomyTierLabel, spokenLabel } from "../labels"
 import { joined, proseOf, saidIn, textOf, wordsOf } from "../payload"
 import { doneTile, quoteBody } from "../rows"
 
-// What the steward learns, may do by itself, and reports.
+// Cards about the steward itself: what it remembers, may do alone, and reports.
 
 const readMemory = ({ payload }: CardReading) => ({
   body: quoteBody(saidIn(payload)),
@@ -32,10 +32,10 @@ const readAutonomy = ({ card, headline, kindTitle, payload }: CardReading) => {
   }
 }
 
-/** Between two figures it means "to", as in "2024年3月——2025年6月". */
+/** A dash that separates two parts of a sentence. Between two figures it means "to", as in "2024年3月——2025年6月". */
 const DASH = /(?<!\d.{0,2})——|——(?!\s*\d)/
 
-/** One sentence that says what was noticed, and after a dash what that means. */
+/** The headline says what was noticed and, after a dash, what that means. */
 const readFinding = ({ headline, payload }: CardReading) => {
   const body = quoteBody(saidIn(payload))
   const at = headline.search(DASH)

@@ -7,17 +7,19 @@ import { GlassBlurTargetContext } from "../../glass/blurTarget"
 import { useKeyboardHeight } from "../useKeyboardHeight"
 
 interface ConversationFrameProps {
-  /** Gets the height of the foot, which it keeps free at its end. */
+  /** Draws the conversation, which keeps the height of the foot free at its end. */
   readonly renderConversation: (footHeight: number) => ReactNode
-  /** Floats over the conversation, between its top and the foot. Gets the height that there is. */
+  /** Draws something that floats over the conversation, above the foot. `room` is the height that there is for it. */
   readonly renderFloating?: (room: number) => ReactNode
-  /** Where the user writes and decides. */
+  /** The part below the conversation, where the user writes and decides. */
   readonly foot: ReactNode
   /** The colour of a foot that is a panel. */
   readonly panelClassName?: string | undefined
 }
 
-/** Lies behind the foot: clear at its top, where the conversation shows through, and opaque where the foot has small print. */
+/**
+ * A gradient behind the foot: clear at its top, where the conversation shows through, and opaque where the foot has small print.
+ */
 function Fog() {
   const canvas = useAppearancePreferences().themeVariables["--color-thread-canvas"]
   const backgroundImage = `linear-gradient(to bottom, ${themeColorWithAlpha(canvas, 0)} 0%, ${canvas} 75%)`
@@ -54,7 +56,7 @@ export function ConversationFrame({
         ref={footView}
         pointerEvents="box-none"
         className="shrink"
-        // While another screen covers it, nothing has a height. Without room for the foot, the conversation would move.
+        // While another screen covers this one, the foot has no height. Without room for it, the conversation would move.
         onLayout={({ nativeEvent: { layout } }) => void (layout.height > 0 && setFootHeight(layout.height))}
       >
         <Fog />

@@ -7,7 +7,7 @@ import type { ConversationScrollProps } from "./conversationScrollProps"
 /** The part of the screen's height within which the reader is still at the end. It is less than a line, so any drag leaves it. */
 const AT_END = 0.01
 
-/** Above the first item. */
+/** Space above the first item, in points. */
 const PADDING = 12
 
 /**
@@ -45,7 +45,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
     },
     keepInPlace: (_, change) => {
       const { contentLength, scroll, scrollLength } = list.current!.getState()
-      // The list keeps the place of all that is read, but only away from its end.
+      // The list keeps the text that is being read in place, but only away from its end. So it first moves away from there.
       const offset = Math.min(scroll, contentLength - scrollLength - 2 * AT_END * scrollLength)
       void list.current!.scrollToOffset({ offset, animated: false })
       change()

@@ -19,7 +19,7 @@ const FIRST_HEIGHT = 1200
 const MORE_HEIGHT = 480
 /** Height that is kept ready above what is seen. */
 const READY_ABOVE = 1500
-/** Drawn whatever their height, because a screen reader goes from row to row without scrolling. */
+/** At least this many rows are drawn, whatever their height, because a screen reader goes from row to row without scrolling. */
 const LEAST_ROWS = 30
 /** Back at the end, only this many rows stay drawn. */
 const MOST_ROWS_AT_END = 200
@@ -40,7 +40,7 @@ const Row = memo(function Row({ item, renderItem }: RowProps) {
  */
 export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
   const { beginsAtTop = false, bottomInset, header, keyOf, onFollowChange, place, ref, renderItem } = props
-  // Of two rows with one key, the wrong one would be taken for the first that is drawn.
+  // If two rows had one key, the wrong one would be taken for the first that is drawn.
   const items = rowsOnce(props.items, keyOf)
   const rowsIn = (height: number) => Math.ceil(height / (props.usualHeight ?? USUAL_HEIGHT))
   const scroller = useRef<HTMLDivElement>(null)
@@ -55,7 +55,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
     return { key: keyOf(items[start]!), count: items.length - start, isWhole: start === 0 }
   }
   const [wantedPlace, setWantedPlace] = useState(place?.initial ?? null)
-  // What stands before this row is not drawn yet.
+  // The first row that is drawn. Rows before it follow later.
   const [drawn, setDrawn] = useState(() => {
     const read = wantedPlace === null ? -1 : items.findIndex((item) => keyOf(item) === wantedPlace.key)
     return from((read < 0 ? items.length : read) - rowsIn(FIRST_HEIGHT))
@@ -69,7 +69,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
     scrollToEnd: ({ animated }) => {
       const list = scroller.current
       if (animated) way.current?.glide()
-      // The press that wants the end may also be the one that shows the list.
+      // The press that scrolls to the end may also be the one that shows the list.
       else if (list)
         whenShown(list, () => {
           heldPlace.current?.letGo()
@@ -142,7 +142,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
     if (isAtEnd === followsEnd.current) return
     followsEnd.current = isAtEnd
     onFollowChange(isAtEnd)
-    // Back at the end, what is far above is let go.
+    // Back at the end, rows far above are not drawn any more.
     if (isAtEnd && items.length - first > MOST_ROWS_AT_END)
       setDrawn(from(items.length - rowsIn(FIRST_HEIGHT)))
   }
@@ -168,7 +168,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
       {/* The elements around the rows must not change their padding or height while the user reads, because that
           switches scroll anchoring off for a frame. So everything that changes stands beside the rows. */}
       <div style={{ flexShrink: 0, paddingTop: 12, minHeight: beginsAtTop ? "100%" : 0 }}>
-        {/* Earlier rows come in below it: the browser must hold one of them, not this. */}
+        {/* Earlier rows come in below the header, so the browser must hold its place by a row and not by the header. */}
         {first === 0 && <div style={{ overflowAnchor: "none" }}>{header}</div>}
         <div ref={rows}>
           {items.slice(first).map((item) => (

@@ -3,41 +3,41 @@ import type { RefreshControlProps } from "react-native"
 
 /** The place of a reader who is not at the end. */
 export interface ReadingPlace {
-  /** Of the item at the top of the screen. */
+  /** The key of the item at the top of the screen. */
   readonly key: string
-  /** From the top of the screen to the top of that item: negative if the item begins above the screen. */
+  /** The distance from the top of the screen to the top of that item: negative if the item begins above the screen. */
   readonly distance: number
 }
 
 export interface ConversationScrollRef {
   readonly scrollToEnd: (options: { readonly animated: boolean }) => void
-  /** At once, or when the list is shown. */
+  /** Scrolls there at once, or when the list is shown. */
   readonly scrollTo: (place: ReadingPlace) => void
-  /** Moves by so many points, towards the end where that is positive. */
+  /** Scrolls by so many points, towards the end if that is positive. */
   readonly scrollBy: (distance: number) => void
-  /** Makes a change by which the item grows or shrinks below its beginning, which stays where it is on the screen. */
+  /** Calls `change`, by which the item grows or shrinks. The top of the item stays where it is on the screen. */
   readonly keepInPlace: (key: string, change: () => void) => void
 }
 
-/** Of a line or two. */
+/** The height of a row with a line or two, in points. */
 export const USUAL_HEIGHT = 40
 
 export interface ConversationScrollProps<Item> {
   readonly ref?: Ref<ConversationScrollRef> | undefined
-  /** The newest last, and never none at all. */
+  /** The rows, newest last. There is always at least one. */
   readonly items: ReadonlyArray<Item>
   readonly keyOf: (item: Item) => string
   /** A row is drawn anew when its item, or this function, is another one than before. */
   readonly renderItem: (item: Item) => ReactElement
   /** About how high a row is. The list reckons from it how many rows to draw at a time. */
   readonly usualHeight?: number
-  /** Stands above the first item. */
+  /** Shown above the first item. */
   readonly header?: ReactElement | null | undefined
-  /** For pulling down at the first item. */
+  /** Lets the user refresh by pulling down at the first item. */
   readonly refreshControl?: ReactElement<RefreshControlProps> | undefined
-  /** Kept free below the last item, for what floats over it. */
+  /** The height that is kept free below the last item, for what floats over it. */
   readonly bottomInset: number
-  /** What does not fill the screen stands at its top, with room below for what follows, and not at its foot. */
+  /** True if a conversation that does not fill the screen stands at its top, and not at its foot. */
   readonly beginsAtTop?: boolean
   /** Whether dragging the list puts the keyboard away. Browsers see to that themselves. */
   readonly dragClosesKeyboard?: boolean

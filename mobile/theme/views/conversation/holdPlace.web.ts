@@ -29,12 +29,12 @@ export interface HeldPlace {
   readonly close: () => void
 }
 
-/** Firefox does, but now and then goes to the end while a reply grows there. */
+/** Whether the browser holds the place by itself. Firefox does, but now and then goes to the end while a reply grows there. */
 const HOLDS_BY_ITSELF = CSS.supports("overflow-anchor", "auto") && !navigator.userAgent.includes("Firefox/")
 
 /**
- * Holds what is read where it is while other rows grow, come and go. Most browsers do so themselves, but not while another
- * screen covers it.
+ * Holds what is read where it is while other rows grow, come and go. Most browsers do so themselves, but not while another screen
+ * covers the list.
  */
 export const holdPlace = (scroller: HTMLElement, rows: HTMLElement): HeldPlace => {
   if (!HOLDS_BY_ITSELF) scroller.style.overflowAnchor = "none"
@@ -42,11 +42,11 @@ export const holdPlace = (scroller: HTMLElement, rows: HTMLElement): HeldPlace =
   let read: ReadonlyArray<Read> = []
   let readFrom = 0
   const hold = () => {
-    // Covered, nothing has a place.
+    // While the list is covered, nothing in it has a place.
     if (scroller.clientHeight === 0) return void (wasCovered = true)
     const last = read.findLast(({ element }) => element.isConnected)
     if (last && (wasCovered || !HOLDS_BY_ITSELF)) {
-      // Where it would be had only the reader moved it.
+      // Where the element would be if only the reader had moved it.
       const top = last.top + (wasCovered ? 0 : readFrom - scroller.scrollTop)
       const shift = last.element.getBoundingClientRect().top - top
       // Setting a new place would end the way on which the reader's wheel still is.

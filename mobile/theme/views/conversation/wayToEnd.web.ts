@@ -21,7 +21,7 @@ export const wayToEnd = (scroller: HTMLElement): WayToEnd => {
     const startedAt = performance.now()
     const step = () => {
       const left = Math.max(0, 1 - (performance.now() - startedAt) / GLIDE_MS)
-      // Exactly there: half a pixel off, the browser would hold the rows and not the end.
+      // This has to end exactly at 0: half a pixel off, the browser would hold the rows in place and not the end.
       scroller.scrollTop = from * left ** 3
       frame = left > 0 ? requestAnimationFrame(step) : 0
     }
@@ -55,7 +55,7 @@ export const wayToEnd = (scroller: HTMLElement): WayToEnd => {
     height = scrollHeight
     if (headsForEnd && frame === 0 && scrollTop !== 0 && -scrollTop < near) glide()
   })
-  // What a turned window moves later is no way to the end.
+  // Later scrolling, for example because the window is turned, is not on its way to the end.
   on("scrollend", () => void (headsForEnd = false))
   return {
     glide,

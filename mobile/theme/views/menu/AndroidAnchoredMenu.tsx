@@ -86,12 +86,12 @@ const PANEL = {
 type OpenMenuProps = Pick<MenuProps, "actions" | "title" | "onPressAction"> & {
   /** The trigger in window coordinates. */
   readonly anchor: Rectangle
-  /** The window has another size, as after the phone was turned, and the trigger may stand elsewhere. */
+  /** Called when the window has another size, for example because the phone was turned: the trigger may then stand elsewhere. */
   readonly onResize?: () => void
   readonly onClose: () => void
 }
 
-/** One list of the menu. Each takes the keyboard's focus when it comes. */
+/** One level of the menu, such as a submenu. Each takes the keyboard's focus when it opens. */
 function MenuLevel({
   header,
   entries,
@@ -142,7 +142,7 @@ function MenuLayer({ anchor, actions, title, onPressAction, onResize, onClose }:
   const keyboardHeight = useKeyboardHeight()
   const { parent, entries } = menuLevel(actions, path)
   const inSubmenu = parent !== null
-  // The entries come once there is a place for them.
+  // The entries are drawn once there is a place for them.
   useLateChange(layer)
 
   const goUp = useCallback(() => setPath((entered) => entered.slice(0, -1)), [])

@@ -3,7 +3,7 @@ import { haptics } from "../../../platform/screen/haptics"
 import { AndroidAnchoredMenu, type MenuProps } from "./AndroidAnchoredMenu"
 
 interface ControlPillMenuProps extends MenuProps {
-  /** The trigger keeps its own press, and opens the menu when it is held. */
+  /** True for a trigger that keeps its own press, and opens the menu when it is held. */
   readonly shouldOpenOnLongPress?: boolean | undefined
   readonly longPressHapticStyle?: "light" | "medium" | "heavy" | undefined
   /** The trigger. */

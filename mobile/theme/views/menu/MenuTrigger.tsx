@@ -3,7 +3,7 @@ import { Pressable, type StyleProp, View, type ViewStyle } from "react-native"
 import { useTouchTargetHitSlop } from "../../touchTarget"
 
 export interface MenuTriggerProps {
-  /** What the menu is placed against. */
+  /** The view beside which the menu opens. */
   readonly ref: Ref<ComponentRef<typeof View>>
   readonly accessibilityLabel: string | undefined
   readonly expanded: boolean

@@ -5,7 +5,7 @@ export interface MenuIconColors {
   readonly destructiveIcon: string
 }
 
-/** For menus that the system draws: every icon gets its colour, in submenus too, unless it has one. */
+/** Gives every icon a colour, in submenus too, unless it has one. Only menus that the system draws need this. */
 export const withMenuActionIconColors = (
   actions: ReadonlyArray<MenuActionItem>,
   colors: MenuIconColors

@@ -7,7 +7,7 @@ export interface MenuActionItem {
   readonly title: string
   readonly subtitle?: string | undefined
   readonly image?: SymbolName | undefined
-  /** For menus that the system draws. The app's own follow the theme. */
+  /** The icon's colour in menus that the system draws. The app's own menus follow the theme. */
   readonly imageColor?: string | undefined
   readonly state?: "on" | "off" | undefined
   readonly attributes?:
@@ -29,7 +29,7 @@ export const opensSubmenu = (action: MenuActionItem): boolean => (action.subacti
 
 export const menuActionKey = ({ id, title }: MenuActionItem): string => id ?? title
 
-/** What the menu shows after the entries of `path` were entered; as far as they are still there. */
+/** The entries that the menu shows after those of `path` were entered, as far as these are still there. */
 export const menuLevel = (actions: ReadonlyArray<MenuActionItem>, path: ReadonlyArray<string>) => {
   let parent: MenuActionItem | null = null
   let entries = actions

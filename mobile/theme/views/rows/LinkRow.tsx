@@ -11,7 +11,7 @@ interface LinkRowProps extends RowLabelProps {
   readonly valueLines?: number | undefined
   /** Shown while nothing is chosen. */
   readonly placeholder?: string | undefined
-  /** Before the value. */
+  /** Shown before the value. */
   readonly mark?: ReactNode
   /** Whether the row is open, if it opens something below itself. Left out for rows that lead elsewhere. */
   readonly isOpen?: boolean | undefined
@@ -36,7 +36,7 @@ export function LinkRow({
   ...label
 }: LinkRowProps) {
   const text = value || placeholder
-  // A sentence needs more room than what is chosen.
+  // A description needs more room than the value.
   const isDescribed = Boolean(label.description)
   return (
     <Pressable

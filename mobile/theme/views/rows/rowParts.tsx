@@ -14,7 +14,7 @@ export interface RowLabelProps {
   readonly description?: string | undefined
 }
 
-/** What a row is about. It leaves room for what stands beside it. */
+/** The label of a row. It leaves room for what stands beside it. */
 export function RowLabel({
   description,
   icon,

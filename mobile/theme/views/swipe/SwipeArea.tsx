@@ -21,7 +21,7 @@ interface TouchedRow extends SwipeWidths {
  * a row at rest costs no more than its views.
  */
 export function SwipeArea({ children }: { readonly children: ReactNode }) {
-  // Beside other panes it is narrower than the window.
+  // Beside other panes, the list is narrower than the window.
   const [width, setWidth] = useState(useWindowDimensions().width)
   const listWidth = width - 32
   const [swiped, setSwiped] = useState<SwipedRow | null>(null)
@@ -34,7 +34,7 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   const plans = useRef(new Map<string, SwipePlan>())
   /** The id of the open row, also known on this thread: asking the one that draws would hold up every tap. */
   const open = useRef<string | null>(null)
-  /** Below zero while a row is open. */
+  /** How far the open row is moved to the left, as a negative number. */
   const offset = useSharedValue(0)
   /** Where the row was when the swipe began. Null until the row is known. */
   const start = useSharedValue<number | null>(null)
@@ -76,12 +76,16 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
     longSwipeOf(planOf(id))?.onPress({ x: 0, y: 0 })
     close(CLOSE_AFTER_MS)
   }
-  /** For a quick swipe that was over before this thread heard on which row it began. It may still draw the list after a tick. */
+  /**
+   * Completes a quick swipe that was over before this thread heard on which row it began, for example because it was still
+   * drawing the list after a to-do was ticked.
+   */
   const catchUp = (translationX: number, swipeBeganAt: number) => {
     const row = last.current
-    // A row that was touched before is not meant: under a mouse, no row tells of itself.
+    // A row that was touched before the swipe is not meant: a mouse swipes without touching one.
     if (row === null || row.heardAt < swipeBeganAt) return
-    // Nor is a row that was touched after the swipe, for example to scroll the list. A busy thread hears of both touches at once.
+    // A row that was touched after the swipe, for example to scroll the list, is not meant either. A busy thread hears of both
+    // touches at once.
     if (beganAt.value !== swipeBeganAt) return
     const widths = swipeWidths(planOf(row.id), listWidth)
     const release = releaseOf((open.current === row.id ? widths.panel : 0) - translationX, widths)
@@ -114,15 +118,15 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   }
 
   const drag = usePanGesture({
-    // Of two fingers on two rows, only one is meant.
+    // If two fingers are on two rows, only one of them is meant.
     maxPointers: 1,
     // An open row can be pushed back.
     activeOffsetX: swiped ? [-8, 8] : [-8, 10_000],
     failOffsetY: [-10, 10],
     onBegin: () => {
       "worklet"
-      // The row under the finger tells of itself a moment later, on a busy phone only during the swipe or after it. Under a
-      // mouse, and beside the rows, none does.
+      // The row under the finger reports itself a moment later, on a busy phone only during the swipe or after it. Under a mouse,
+      // and beside the rows, none does.
       touched.value = null
       start.value = null
       beganAt.value = Date.now()
@@ -131,11 +135,11 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
     onUpdate: follow,
     onDeactivate: (end) => {
       "worklet"
-      // By a second finger, or because something has come over the app: nobody has let go.
+      // The swipe was ended by a second finger, or by something that has come over the app: nobody has let go.
       if (end.canceled) return scheduleOnRN(close)
       const row = touched.value
       if (row === null) return scheduleOnRN(catchUp, end.translationX, beganAt.value)
-      // The row may have told of itself after the last move.
+      // The row may have reported itself after the last move.
       follow(end)
       const release = releaseOf(-offset.value, row)
       if (release === "commit") scheduleOnRN(commit, row.id)

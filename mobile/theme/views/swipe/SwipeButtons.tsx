@@ -20,7 +20,7 @@ const BEYOND_REACH = 1e6
 
 interface SwipeButtonProps {
   readonly action: SwipeAction
-  /** Next to the row. */
+  /** True for the button next to the row. */
   readonly isFirst: boolean
   readonly offset: SharedValue<number>
   /** How far the row has moved when the button begins to appear, and when all of it is there. */
@@ -50,7 +50,7 @@ function SwipeButton(props: SwipeButtonProps) {
       transform: [{ translateX: 22 * (1 - entry) - (isFirst ? 0 : beyond) }, { scale: 0.78 + 0.22 * entry }]
     }
   })
-  /** From here on, letting go presses the button. */
+  /** How far the row has to move so that letting go presses this button. */
   const pressesAt = isFirst && commitsAt !== null ? commitsAt : BEYOND_REACH
   /** By how much a long swipe has made the circle wider. */
   const stretch = useDerivedValue(() => (pressesAt === BEYOND_REACH ? 0 : Math.max(-offset.value - panel, 0)))
@@ -103,7 +103,7 @@ export function SwipeButtons({
   readonly offset: SharedValue<number>
   readonly listWidth: number
   readonly onPress: (action: SwipeAction, at: MenuPoint) => void
-  /** Called when they are taken away, perhaps because a search has no room for their row. */
+  /** Called when the buttons are taken away, for example because a search leaves out their row. */
   readonly onGone: () => void
 }) {
   const { commitsAt, panel } = swipeWidths(plan, listWidth)

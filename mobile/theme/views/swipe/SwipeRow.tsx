@@ -9,7 +9,7 @@ import { RowSurfaceContext, useSwipe } from "./swipeContext"
 import { SwipeMenu } from "./SwipeMenu"
 import type { SwipePlan } from "./swipeRules"
 
-/** First a row slides out, then those below it close up. */
+/** How long the row takes to slide out, and after that the rows below it to close up. */
 interface LeavingTimes {
   readonly slideMs: number
   readonly closeMs: number
@@ -17,7 +17,7 @@ interface LeavingTimes {
 
 interface SwipeRowProps extends ViewProps {
   readonly id: string
-  /** Asked for when a finger comes down: what can be done may depend on the moment. */
+  /** Gives the buttons of the row when a finger comes down, because they may depend on the moment. */
   readonly planNow: () => SwipePlan
   /** Set while the row is on its way out of the list. */
   readonly leaving: LeavingTimes | null

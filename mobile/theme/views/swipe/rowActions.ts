@@ -21,5 +21,5 @@ export const rowActions = (offered: string, planNow: () => SwipePlan): RowAction
 
 export const RowActionsContext = createContext<RowActions>({})
 
-/** For the part of a row that opens it. */
+/** The row's buttons as actions for screen readers. They belong to the part of a row that opens it. */
 export const useRowActions = (): RowActions => use(RowActionsContext)

@@ -8,22 +8,25 @@ export interface SwipedRow {
 }
 
 interface Swipe {
-  /** The row that is open, or on its way. */
+  /** The row that is open or moving. */
   readonly swiped: SwipedRow | null
   readonly offset: SharedValue<number>
   readonly slide: ReturnType<typeof useAnimatedStyle>
   readonly listWidth: number
-  /** A finger has come down on a row, which may become a swipe. */
+  /** To be called when a finger comes down on a row: this may become a swipe. */
   readonly touch: (id: string, plan: SwipePlan) => void
-  /** A menu has opened while the finger is still down: where that goes now, no row follows. */
+  /** To be called when a menu opens while the finger is still down: no row follows the finger any more. */
   readonly letGo: () => void
-  /** Closes the open row, or does so only if it is this one. True if there was one: the tap that closed it should then do nothing else. */
+  /**
+   * Closes the open row after `after` ms; with `only`, no other row than that one. Returns whether it was open: the tap that
+   * closed it should then do nothing else.
+   */
   readonly close: (after?: number, only?: string) => boolean
 }
 
 export const SwipeContext = createContext<Swipe | null>(null)
 
-/** Null outside of a list whose rows can be swiped. */
+/** The swipes of the list around this view. Null if its rows cannot be swiped. */
 export const useSwipe = (): Swipe | null => use(SwipeContext)
 
 /** The background of a row, which covers the buttons behind it. */

@@ -6,9 +6,9 @@ export interface SwipeAction {
   readonly accessibilityLabel: string
   readonly icon: SymbolName
   readonly label: string
-  /** Is told where it was pressed, for a menu that opens there. */
+  /** Called with the place of the press, for a menu that opens there. */
   readonly onPress: (at: MenuPoint) => void
-  /** For the first button of a row: a long swipe does not press it. */
+  /** True if a long swipe does not press this button, though it is the first of its row. */
   readonly onlyByButton?: boolean
   readonly isDestructive?: boolean
 }
@@ -25,11 +25,11 @@ export interface SwipeWidths {
   /** The width of all buttons. */
   readonly panel: number
   readonly opensAt: number
-  /** From here on letting go does what the first button does. Null where there is none. */
+  /** How far the row has to move so that letting go presses the first button. Null if a long swipe does nothing. */
   readonly commitsAt: number | null
 }
 
-/** What a long swipe does. */
+/** The button that a long swipe presses. Null if it does nothing. */
 export const longSwipeOf = ([first]: SwipePlan): SwipeAction | null =>
   first === undefined || first.onlyByButton === true ? null : first
 

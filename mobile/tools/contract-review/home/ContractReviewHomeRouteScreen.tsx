@@ -101,7 +101,7 @@ export default function ContractReviewHomeRouteScreen() {
   const [comesFrom, projectId] = [given("environmentId"), given("projectId")]
   const [wantedId, setWantedId] = useState(comesFrom)
   const [isPicking, setIsPicking] = useState(false)
-  // One that was left is for the case for which it was brought, from wherever she goes on with it.
+  // A contract that was left unfinished is for the case for which it was brought, from wherever the lawyer goes on with it.
   const left = useCaseOfPages(CONTRACT_DRAFT)
   const leftFor = useCaseName(left?.environmentId ?? null, left?.projectId ?? null)
   const { cancel, progress, send } = useContractUpload((environmentId, attachmentIds) =>
@@ -114,7 +114,7 @@ export default function ContractReviewHomeRouteScreen() {
   const chosen = pages.length > 0 ? computerToGoOn(left, computers, wanted) : wanted
   const obstacle = useWhyNoComputer(computers, "审合同")
 
-  /** What was brought for no case yet is for the one from which she goes on with it. */
+  /** A contract that was brought for no case yet is for the one from which the lawyer goes on with it. */
   const keepCase = () => {
     if (pages.length > 0 && left !== null) return
     const isOfCase = comesFrom !== null && projectId !== null

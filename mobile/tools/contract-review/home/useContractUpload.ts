@@ -9,7 +9,7 @@ export interface UploadProgress {
   readonly environmentId: EnvironmentId
   readonly index: number
   readonly count: number
-  /** Of the whole upload. */
+  /** How much of the whole upload has arrived, from 0 to 1. */
   readonly fraction: number
   readonly startedAt: number
 }

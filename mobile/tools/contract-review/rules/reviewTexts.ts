@@ -21,7 +21,7 @@ type Progress = VeskoraReviewDetail["progress"]
 
 const joined = (parts: ReadonlyArray<string | null | undefined>) => parts.filter(Boolean).join(" · ")
 
-/** The time for today, else the day. */
+/** The time of day for today, else the date. */
 const formatReviewTime = (time: string, now: number = Date.now()): string => {
   const date = new Date(time)
   if (Number.isNaN(date.getTime())) return ""

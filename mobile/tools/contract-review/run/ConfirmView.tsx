@@ -19,7 +19,7 @@ type ReviewPlan = typeof ReviewPlan.Type
 
 export const isReviewPlan = Schema.is(ReviewPlan)
 
-/** What the computer proposes. */
+/** The choices that the computer proposes for its review. */
 export const firstPlan = ({ analysis }: VeskoraReviewDetail): ReviewPlan => ({
   stance: (analysis && suggestedStanceHint(analysis)?.stance) ?? "neutral",
   scale: "standard"

@@ -39,7 +39,7 @@ export const createLatestAnswer = <Answer>(ask: () => Promise<Answer>) => {
       }
     },
     /**
-     * For news that did not come as an answer to `ask`. Questions that were asked before it are ignored when they are
+     * Changes the answer after news that did not come from `ask`. Questions that were asked before it are ignored when they are
      * answered, because they may not know of it yet.
      */
     change: (changed: (answer: Answer) => Answer): void => {

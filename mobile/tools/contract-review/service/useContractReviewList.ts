@@ -29,7 +29,7 @@ const runsOf = Atom.family((environmentId: EnvironmentId) => {
     return (await contractReviews.list(environmentId, {})).runs
   })
   /**
-   * For a screen that comes into view. That also happens after each picture that the lawyer chooses, so the computer is not
+   * Asks when a screen comes into view. That also happens after each picture that the lawyer chooses, so the computer is not
    * asked again right after an answer.
    */
   const look = async () => {

@@ -65,7 +65,7 @@ function CaseForContract({
 export default function ContractReviewCaseRouteScreen() {
   const given = useRouteText("ContractReviewCase")
   const params = useRoute().params as ReactNavigation.RootParamList["ContractReviewCase"] | undefined
-  // A link gives one as a text, and several as a list.
+  // A link gives one id as a text, and several as a list.
   const attachmentIds = [params?.attachmentIds ?? []].flat()
   const environmentId = given("environmentId") ?? "none"
   return given("mode") === "upload" ? (

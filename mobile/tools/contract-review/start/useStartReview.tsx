@@ -33,7 +33,7 @@ export const useStartReview = (environmentId: string, whatIsThere: string) => {
       })
     } catch (error) {
       const isUnanswered = tellToolFailure("没能开始审查", error)
-      // The list there shows it as soon as the computer is back.
+      // The list of reviews shows the new one as soon as the computer is back.
       if (isUnanswered) toList()
     }
   }

@@ -7,29 +7,29 @@ export interface ExportedPdf {
   readonly pageCount: number
   readonly bytes: number
   readonly warnings: ReadonlyArray<string>
-  /** In the case. */
+  /** Where the PDF lies in the case. */
   readonly path: string
 }
 
 export interface ImageExportResult extends ExportedPdf {
   readonly environmentId: EnvironmentId
   readonly projectId: string
-  /** The ids of those that are in it. */
+  /** The ids of the images that are in the PDF. */
   readonly images: ReadonlyArray<string>
 }
 
 export interface ImageProcessingState {
   /** Names the batch, and the draft that keeps it until there is a PDF. Never changes. */
   readonly draftKey: string
-  /** Does all the work of the batch. It is chosen with the first image. */
+  /** The computer that does all the work of the batch. It is chosen with the first image. */
   readonly environmentId: EnvironmentId | null
   readonly materials: ReadonlyArray<ImageMaterial>
   readonly settings: ImageSettings
   /** The case that the images are for. */
   readonly projectId: string | null
-  /** The computer that has it. While another one does the work, the PDF goes into none that she has not chosen. */
+  /** The computer that has this case. If another one does the work, the lawyer has to choose a case there. */
   readonly caseOn: EnvironmentId | null
-  /** The app has proposed this case, such as that of the last PDF, and the lawyer has not chosen any. */
+  /** True if the app has proposed this case, such as that of the last PDF, and the lawyer has not chosen any. */
   readonly isCaseProposed: boolean
   readonly exporting: boolean
   readonly result: ImageExportResult | null
@@ -54,7 +54,7 @@ export const keysOfBatches = (draftKeys: ReadonlyArray<string>): ReadonlyArray<s
 
 let batches = 0
 
-/** What is not given is as in an empty batch. Its key has a counter, as two batches may begin in the same moment. */
+/** A new batch with the given values. Its key has a counter, as two batches may begin in the same moment. */
 export const freshBatch = (begun: Partial<ImageProcessingState> = {}): ImageProcessingState => ({
   ...EMPTY,
   draftKey: `${DRAFT}-${Date.now().toString(36)}-${++batches}`,

@@ -100,13 +100,13 @@ export const createImageBatch = (begun: ImageProcessingState, work: ImageWork) =
 
     chooseComputer,
 
-    /** Those of its images that the phone has kept are offered again later. `others` are the keys of the batches that stay open. */
+    /** Ends the batch. Images on the phone are offered again later. `others` are the keys of the batches that stay open. */
     end: (others: ReadonlyArray<string> = []): void => {
       const { environmentId, exporting, materials } = get()
       store.end()
       forget(environmentId, materials)
       const prepared = sourcesOf(materials)
-      // The computer needs them for a PDF that it is asked for.
+      // While the computer makes a PDF, it needs the images.
       if (environmentId && !exporting && prepared.length > 0)
         work.forgetBatch(draftKey, environmentId, prepared, others)
     },
@@ -122,7 +122,7 @@ export const createImageBatch = (begun: ImageProcessingState, work: ImageWork) =
           )
       ),
 
-    /** Answers with how many there was no room for. */
+    /** Adds photographs and pictures from the phone. Answers with how many there was no room for. */
     addLocalImages: async (
       environmentId: EnvironmentId,
       attachments: ReadonlyArray<DraftComposerAttachment>
@@ -134,7 +134,7 @@ export const createImageBatch = (begun: ImageProcessingState, work: ImageWork) =
       return dropped.length
     },
 
-    /** False when there is no room. */
+    /** Adds an image of a case. False when there is no room. */
     addCaseImage: async (
       environmentId: EnvironmentId,
       place: { readonly projectId: string; readonly path: string; readonly name: string }
@@ -148,7 +148,9 @@ export const createImageBatch = (begun: ImageProcessingState, work: ImageWork) =
       return true
     },
 
-    /** For a lawyer who goes on to the layout: images that became ready after the PDF was asked for are to be in another one. */
+    /**
+     * Begins another PDF if images have become ready since the last one was asked for. For a lawyer who goes on to the layout.
+     */
     renew: (): void => {
       const { materials, result } = get()
       const isNew = ({ localId, status }: ImageMaterial) =>
@@ -156,7 +158,7 @@ export const createImageBatch = (begun: ImageProcessingState, work: ImageWork) =
       if (materials.some(isNew)) edit({})
     },
 
-    /** All that failed: what was in the way of one is most likely gone for the others, too. */
+    /** Tries all failed images again: what was in the way of one is most likely gone for the others, too. */
     retry: async (): Promise<void> => {
       const { environmentId, materials } = get()
       const failed = materials.filter(({ status }) => status === "failed")

@@ -17,7 +17,7 @@ export interface ImageExport {
 
 /** What computers do for a batch. */
 export interface ComputerWork {
-  /** Answers with the id under which the computer holds it. */
+  /** Uploads an image. Answers with the id under which the computer holds it. */
   readonly upload: (
     environmentId: EnvironmentId,
     attachment: DraftComposerAttachment,
@@ -50,9 +50,9 @@ export interface ImageWork extends ComputerWork {
   ) => void
   /** Stores the batch, so that it survives a sudden end of the app. */
   readonly keep: (batch: ImageProcessingState) => void
-  /** These need not be kept for another time. */
+  /** Says that these images need not be kept for another time. */
   readonly release: (draftKey: string, images: ReadonlyArray<string>) => void
-  /** Once it answers, these images need not be kept for another time. */
+  /** Has the computer make the PDF. Once it answers, these images need not be kept for another time. */
   readonly exportPdf: (
     draftKey: string,
     environmentId: EnvironmentId,

@@ -9,7 +9,7 @@ import type { ComputerWork } from "./imageWork"
 
 const PREPARED_AT_ONCE = 20
 
-/** Null for a photograph that is only on the phone. */
+/** Where the computer finds the image. Null for a photograph that is only on the phone. */
 const sourceOf = ({ caseRef, uploadedId }: ImageMaterial): VeskoraImagePrepareSource | null => {
   if (caseRef !== undefined) return { kind: "case_file", projectId: caseRef.projectId, path: caseRef.path }
   return uploadedId === undefined ? null : { kind: "upload", attachmentId: uploadedId }
@@ -58,7 +58,7 @@ export const createImagesToComputer = (
       if (item?.sourceId) work.forgetPrepared(environmentId, [item.sourceId])
     } else if (item === undefined) fail(localId, "电脑没有返回这张图的结果")
     else if (item.error !== null) {
-      // It may have arrived damaged, or be gone there: the next try sends it anew.
+      // The upload may have arrived damaged, or be gone from the computer. The next try sends the image anew.
       if (known.uploadedId !== undefined) work.forgetUpload(environmentId, known.uploadedId)
       update(localId, ({ uploadedId: _, ...material }) => material)
       fail(localId, item.error)
@@ -124,8 +124,8 @@ export const createImagesToComputer = (
 
   return {
     /**
-     * For images that were ready: a computer forgets them with a new start of its program. They stay as they are on the
-     * screen meanwhile. False where some of them have failed now.
+     * Has the computer prepare images again that were ready: it forgets them with a new start of its program. They stay as they
+     * are on the screen meanwhile. False where some of them have failed now.
      */
     bringAgain: async (
       environmentId: EnvironmentId,
@@ -163,7 +163,7 @@ export const createImagesToComputer = (
         await prepare(environmentId, waiting.slice(start, start + PREPARED_AT_ONCE))
     },
 
-    /** For one that was taken out: ends its upload, and has the computer delete what it has not prepared. */
+    /** For an image that was taken out: ends its upload, and has the computer delete what it has not prepared. */
     giveUp: (
       environmentId: EnvironmentId | null,
       { localId, prepared, status, uploadedId }: ImageMaterial
