@@ -2,6 +2,7 @@ import { makeListeners } from "@quarnix/shared/listeners"
 import { logFailure } from "@quarnix/shared/logFailure"
 import type { AppState } from "../platform/device/appState"
 import type { AppUpdates } from "../platform/device/appUpdates"
+import { AT_ONCE_MS, LONG_ABSENCE_MS } from "../platform/device/longAbsence"
 import { userFacingErrorText } from "../theme/text/errorTexts"
 import {
   afterCheckState,
@@ -48,15 +49,6 @@ const isNoFailure = (error: unknown): boolean =>
   error !== null &&
   "code" in error &&
   IGNORED_UPDATE_ERROR_CODES.includes(String(error.code))
-
-/**
- * After this time a phone has usually ended the app itself, and nobody expects to find it as it was. A user who is back sooner,
- * from a call or another app, goes on where she was.
- */
-const LONG_ABSENCE_MS = 30 * 60_000
-
-/** If it takes longer until the app can restart, the user who has just come back is at work again. */
-const AT_ONCE_MS = 500
 
 /** One check for an update. Later calls join it, and are first told its last state. */
 interface AppUpdateCheckFlight {

@@ -1,20 +1,48 @@
-import { expect, it, vi } from "vitest"
+import { afterEach, expect, it, vi } from "vitest"
+import { appState } from "./appState"
 import { moveAppTo } from "./appState.testing"
 import { restarts } from "./restart.testing"
+import { saveBeforeEnd } from "./savedBeforeEnd"
 import { followTimeZone } from "./timeZone"
+import { holdRestart } from "./unfinishedWork"
 
-it("the app starts anew once the user comes back to it in another time zone", async () => {
-  followTimeZone()
+const HALF_AN_HOUR = 30 * 60_000
+
+let time = Date.now()
+vi.spyOn(Date, "now").mockImplementation(() => time)
+let systemsZone: string | undefined
+// The engine's own clock stays where it is.
+const { toLocaleTimeString } = Date.prototype
+vi.spyOn(Date.prototype, "toLocaleTimeString").mockImplementation(function (this: Date, language) {
+  return toLocaleTimeString.call(this, language, { timeZone: systemsZone })
+})
+followTimeZone()
+
+const leaveFor = async (ms: number) => {
   moveAppTo("background")
+  time += ms
   moveAppTo("active")
-  // The engine's own clock stays where it is.
-  const { toLocaleTimeString } = Date.prototype
-  vi.spyOn(Date.prototype, "toLocaleTimeString").mockImplementation(function (this: Date, language) {
-    return toLocaleTimeString.call(this, language, { timeZone: "Asia/Tokyo" })
+  await new Promise((resolve) => setTimeout(resolve, 20))
+}
+
+afterEach(() => void (systemsZone = undefined))
+
+it.each([
+  ["she was only a moment away", HALF_AN_HOUR - 1, () => undefined],
+  ["it takes so long to save everything that she is at work again", HALF_AN_HOUR, () => void (time += 500)],
+  ["she begins to speak while everything is saved", HALF_AN_HOUR, () => holdRestart("正在听写的话")]
+])("in another time zone, the app waits for the next long absence if %s", async (_, awayMs, whileSaving) => {
+  await leaveFor(HALF_AN_HOUR)
+  const before = restarts
+  systemsZone = "Asia/Tokyo"
+  let endWork: (() => void) | undefined
+  const endSaving = saveBeforeEnd(async () => {
+    if (appState.current() === "active") endWork = whileSaving()
   })
-  moveAppTo("background")
-  await Promise.resolve()
-  expect(restarts).toBe(0)
-  moveAppTo("active")
-  await vi.waitUntil(() => restarts === 1)
+  await leaveFor(awayMs)
+  expect(restarts).toBe(before)
+  endWork?.()
+  endSaving()
+  await leaveFor(HALF_AN_HOUR)
+  expect(restarts).toBe(before + 1)
 })

@@ -1,5 +1,6 @@
 import { appState } from "./appState"
 import { isForegroundHandoffActive } from "./foregroundHandoff"
+import { AT_ONCE_MS, LONG_ABSENCE_MS } from "./longAbsence"
 import { restart } from "./restart"
 import { saveEverything } from "./savedBeforeEnd"
 import { unfinishedWork } from "./unfinishedWork"
@@ -14,19 +15,27 @@ const isSystemsTime = (): boolean => {
   return now.toTimeString().startsWith(now.toLocaleTimeString("en-GB"))
 }
 
-/** Starts the app anew when the user comes back to it in another time zone. To be called once. */
+/** Starts the app anew when the user comes back to it after a long absence, in another time zone. To be called once. */
 export const followTimeZone = (): void => {
-  let isErrand = false
-  // If the two clocks never agree, starting anew does not help.
+  /** When the user left the app. Null if the app itself has led her out, such as to the camera. */
+  let leftAt: number | null = null
+  // Where the two never agree, starting anew does not help.
   let haveAgreed = false
+
+  const startAnew = async (backAt: number) => {
+    const isBusy = () => unfinishedWork().length > 0 || Date.now() - backAt >= AT_ONCE_MS
+    if (isBusy()) return
+    await saveEverything()
+    if (!isBusy()) await restart()
+  }
+
   appState.subscribe((state) => {
-    if (state === "background") isErrand = isForegroundHandoffActive()
+    const now = Date.now()
+    if (state === "background") leftAt = isForegroundHandoffActive() ? null : now
     if (isSystemsTime()) haveAgreed = true
-    else if (haveAgreed && state === "active" && !isErrand && unfinishedWork().length === 0) {
-      // What cannot be saved would be lost by starting anew. So that waits until the next time.
-      saveEverything()
-        .then(restart)
-        .catch(() => undefined)
+    else if (haveAgreed && state === "active" && leftAt !== null && now - leftAt >= LONG_ABSENCE_MS) {
+      // What cannot be saved would be lost. The next time will do.
+      startAnew(now).catch(() => undefined)
     }
   })
 }
