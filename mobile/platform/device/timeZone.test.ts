@@ -16,7 +16,11 @@ const { toLocaleTimeString } = Date.prototype
 vi.spyOn(Date.prototype, "toLocaleTimeString").mockImplementation(function (this: Date, language) {
   return toLocaleTimeString.call(this, language, { timeZone: systemsZone })
 })
+vi.useFakeTimers({ toFake: ["setTimeout"] })
 followTimeZone()
+vi.runAllTimers()
+vi.useRealTimers()
+// From now on, each test changes the time zone before the user leaves the app.
 
 const leaveFor = async (ms: number) => {
   moveAppTo("background")
@@ -32,7 +36,6 @@ it.each([
   ["it takes so long to save everything that she is at work again", HALF_AN_HOUR, () => void (time += 500)],
   ["she begins to speak while everything is saved", HALF_AN_HOUR, () => holdRestart("正在听写的话")]
 ])("in another time zone, the app waits for the next long absence if %s", async (_, awayMs, whileSaving) => {
-  await leaveFor(HALF_AN_HOUR)
   const before = restarts
   systemsZone = "Asia/Tokyo"
   let endWork: (() => void) | undefined

@@ -8,6 +8,9 @@ import { unfinishedWork } from "./unfinishedWork"
 // Android's engine looks up the time zone when the app starts, and never again. Whoever lands in another one would go on with
 // the hours and days of the old one, for as long as the system lets the app live. The system writes the time as it is there.
 
+/** The system takes long for its first comparison. By then the app's first screen is there. */
+const FIRST_COMPARED_AFTER_MS = 5000
+
 /** Whether the engine's clock shows what the system's does. */
 const isSystemsTime = (): boolean => {
   const now = new Date()
@@ -21,6 +24,10 @@ export const followTimeZone = (): void => {
   let leftAt: number | null = null
   // Where the two never agree, starting anew does not help.
   let haveAgreed = false
+  // She may land with the app in front of her. When she leaves it for the first time, the two then differ already.
+  setTimeout(() => {
+    if (isSystemsTime()) haveAgreed = true
+  }, FIRST_COMPARED_AFTER_MS)
 
   const startAnew = async (backAt: number) => {
     const isBusy = () => unfinishedWork().length > 0 || Date.now() - backAt >= AT_ONCE_MS
