@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from "vitest"
 import { appState } from "./appState"
 import { moveAppTo } from "./appState.testing"
+import { appUpdates } from "./appUpdates"
 import { restarts } from "./restart.testing"
 import { saveBeforeEnd } from "./savedBeforeEnd"
 import { followTimeZone } from "./timeZone"
@@ -34,7 +35,16 @@ afterEach(() => void (systemsZone = undefined))
 it.each([
   ["she was only a moment away", HALF_AN_HOUR - 1, () => undefined],
   ["it takes so long to save everything that she is at work again", HALF_AN_HOUR, () => void (time += 500)],
-  ["she begins to speak while everything is saved", HALF_AN_HOUR, () => holdRestart("正在听写的话")]
+  ["she begins to speak while everything is saved", HALF_AN_HOUR, () => holdRestart("正在听写的话")],
+  [
+    "an update starts it anew",
+    HALF_AN_HOUR,
+    () => {
+      const activity = { ...appUpdates.activity(), isPending: true }
+      const asked = vi.spyOn(appUpdates, "activity").mockReturnValue(activity)
+      return () => asked.mockRestore()
+    }
+  ]
 ])("in another time zone, the app waits for the next long absence if %s", async (_, awayMs, whileSaving) => {
   const before = restarts
   systemsZone = "Asia/Tokyo"

@@ -1,4 +1,5 @@
 import { appState } from "./appState"
+import { appUpdates } from "./appUpdates"
 import { isForegroundHandoffActive } from "./foregroundHandoff"
 import { AT_ONCE_MS, LONG_ABSENCE_MS } from "./longAbsence"
 import { restart } from "./restart"
@@ -30,7 +31,11 @@ export const followTimeZone = (): void => {
   }, FIRST_COMPARED_AFTER_MS)
 
   const startAnew = async (backAt: number) => {
-    const isBusy = () => unfinishedWork().length > 0 || Date.now() - backAt >= AT_ONCE_MS
+    const isBusy = () =>
+      unfinishedWork().length > 0 ||
+      Date.now() - backAt >= AT_ONCE_MS ||
+      // The app starts anew with the update, and would do so twice.
+      appUpdates.activity().isPending
     if (isBusy()) return
     await saveEverything()
     if (!isBusy()) await restart()
