@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from "vitest"
+import { links } from "../exchange/links"
 import { appState } from "./appState"
 import { moveAppTo } from "./appState.testing"
 import { appUpdates } from "./appUpdates"
@@ -36,6 +37,14 @@ it.each([
   ["she was only a moment away", HALF_AN_HOUR - 1, () => undefined],
   ["it takes so long to save everything that she is at work again", HALF_AN_HOUR, () => void (time += 500)],
   ["she begins to speak while everything is saved", HALF_AN_HOUR, () => holdRestart("正在听写的话")],
+  [
+    "a link has brought her back",
+    HALF_AN_HOUR,
+    () => {
+      const asked = vi.spyOn(links, "hasBroughtUser").mockReturnValue(true)
+      return () => asked.mockRestore()
+    }
+  ],
   [
     "an update starts it anew",
     HALF_AN_HOUR,

@@ -1,3 +1,4 @@
+import { links } from "../exchange/links"
 import { appState } from "./appState"
 import { appUpdates } from "./appUpdates"
 import { isForegroundHandoffActive } from "./foregroundHandoff"
@@ -9,7 +10,7 @@ import { unfinishedWork } from "./unfinishedWork"
 // Android's engine looks up the time zone when the app starts, and never again. Whoever lands in another one would go on with
 // the hours and days of the old one, for as long as the system lets the app live. The system writes the time as it is there.
 
-/** The system takes long for its first comparison. By then the app's first screen is there. */
+/** The two clocks are first compared after this time, because that takes the system long. The app's first screen goes before it. */
 const FIRST_COMPARED_AFTER_MS = 5000
 
 /** Whether the engine's clock shows what the system's does. */
@@ -23,22 +24,24 @@ const isSystemsTime = (): boolean => {
 export const followTimeZone = (): void => {
   /** When the user left the app. Null if the app itself has led her out, such as to the camera. */
   let leftAt: number | null = null
-  // Where the two never agree, starting anew does not help.
+  // Where the two clocks never agree, starting anew does not help.
   let haveAgreed = false
-  // She may land with the app in front of her. When she leaves it for the first time, the two then differ already.
+  // The user may land with the app in front of her. The clocks then differ already when she first leaves it.
   setTimeout(() => {
     if (isSystemsTime()) haveAgreed = true
   }, FIRST_COMPARED_AFTER_MS)
 
   const startAnew = async (backAt: number) => {
-    const isBusy = () =>
+    const isUnwanted = () =>
       unfinishedWork().length > 0 ||
       Date.now() - backAt >= AT_ONCE_MS ||
-      // The app starts anew with the update, and would do so twice.
-      appUpdates.activity().isPending
-    if (isBusy()) return
+      // The app starts anew to install this update, and would do so twice.
+      appUpdates.activity().isPending ||
+      // The app has followed this link already. After a new start, it would show its first screen instead.
+      links.hasBroughtUser()
+    if (isUnwanted()) return
     await saveEverything()
-    if (!isBusy()) await restart()
+    if (!isUnwanted()) await restart()
   }
 
   appState.subscribe((state) => {

@@ -1,3 +1,6 @@
 import type { Links } from "./links"
 
-export const links: Pick<Links, "openAppSettings"> = { openAppSettings: async () => undefined }
+export const links: Pick<Links, "hasBroughtUser" | "openAppSettings"> = {
+  hasBroughtUser: () => false,
+  openAppSettings: async () => undefined
+}

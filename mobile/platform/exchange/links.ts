@@ -12,6 +12,8 @@ export interface Links {
   readonly forgetPlace: () => void
   /** Calls the listener with each link that reaches the running app, until the returned function is called. */
   readonly subscribe: (listener: (url: string) => void) => () => void
+  /** Whether a link has brought the user to the app since she last left it. */
+  readonly hasBroughtUser: () => boolean
   /** Hands a web page, a mail address or a telephone number to the system. Rejects all other links. */
   readonly open: (url: string) => Promise<void>
   /** The page of the settings where the user grants this app what it asks for. A browser rejects, and says where it is. */
@@ -37,6 +39,7 @@ export const links: Links = {
     const subscription = Linking.addEventListener("url", ({ url }) => listener(url))
     return () => subscription.remove()
   },
+  hasBroughtUser: () => Linking.getLinkingURL() !== null,
   open: async (url) => {
     const link = safeLink(url)
     await steppingAside(() => Linking.openURL(link))

@@ -10,6 +10,7 @@ export const links: Links = {
   forgetPlace: () => window.history.replaceState(null, "", "/"),
   // Following a link to the app loads the page anew; the browser's own history belongs to the navigation.
   subscribe: () => () => undefined,
+  hasBroughtUser: () => false,
   open: async (url) => {
     const link = safeLink(url)
     if (/^https?:/.test(link)) window.open(link, "_blank", "noopener,noreferrer")
