@@ -5,7 +5,7 @@ import { journey, journeyOnAndroidAlone, journeyOnBoth, journeyWithRealLists } f
 import { signInAndPair } from "./kit/pairing.ts"
 import { longScreenshotOf, photographOf } from "./kit/photograph.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { downloaded, enter, press } from "./kit/touch.ts"
+import { downloaded, enter, press, reads } from "./kit/touch.ts"
 
 const VOLUME: ChosenFile = { name: "卷宗.txt", mimeType: "text/plain", buffer: Buffer.from("共一页") }
 const SCREENSHOT = longScreenshotOf("聊天记录")
@@ -62,24 +62,39 @@ journeyOnAndroidAlone(
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
-    const attach = async (bytes: number) => {
+    const short = { ...VOLUME, name: "封面.txt", buffer: Buffer.from("卷") }
+    const long = { ...VOLUME, name: "Final loan agreement.txt" }
+    const isThere = ({ name }: ChosenFile) => phone.getByRole("button", { name: `移除 ${name}` })
+    const add = async (bytes: number) => {
       phone.documentBytes = bytes
       await press(phone, "添加附件")
       const dialog = phone.waitForEvent("filechooser")
       await press(phone, "文件")
-      await (await dialog).setFiles(VOLUME)
+      await (await dialog).setFiles([long, short])
     }
-    const refused = phone.getByText("文件没有读完整，可能是网络断了。请再添加一次。")
-    const taken = phone.getByRole("button", { name: "移除 卷宗.txt" })
-    await attach(5)
-    await refused.waitFor()
-    expect(await taken.count()).toBe(0)
+    const isRefused = async () => {
+      await reads(phone, `文件 ${long.name} 没有读完整，可能是网络断了。请再添加一次。`)
+      await press(phone, "知道了")
+      await isThere(short).click()
+      expect(await isThere(long).count()).toBe(0)
+    }
+    await add(short.buffer.length)
+    await isRefused()
+    await add(Infinity)
+    await isThere(long).click()
+    await isThere(short).click()
+    // The drive has told the right size of this document, so it is still not all.
+    await add(short.buffer.length)
+    await isRefused()
+    await phone.context().setOffline(true)
+    await add(short.buffer.length)
+    await isRefused()
+    await phone.context().setOffline(false)
+    // The drive may tell a wrong size.
+    await add(short.buffer.length)
+    await reads(phone, "文件可能不完整")
     await press(phone, "知道了")
-    await attach(Infinity)
-    await taken.click()
-    // This drive tells a wrong size: the file ends where it did the first time, so it counts as whole.
-    await attach(5)
-    await taken.waitFor()
+    await isThere(long).waitFor()
   }
 )
 

@@ -7,6 +7,7 @@ import {
 import { caseFileKindForName } from "../../docket/files/caseFileTypes"
 import { uuidv4 } from "../../persistence/identifiers"
 import { AccessRefused } from "../../platform/device/access"
+import { CutShort } from "../../platform/exchange/cutShort"
 import { filePicking, type MediaWanted, type PickedFile } from "../../platform/exchange/filePicking"
 import { turnIntoJpeg } from "../../platform/media/turnIntoJpeg"
 import { fileExtension } from "../../platform/storage/files/fileExtension"
@@ -182,6 +183,10 @@ export const attachPicked = async (
       if (failure instanceof FullDisk) {
         reasons.push(failure.message + missingText(picked.slice(index)))
         break
+      }
+      if (failure instanceof CutShort) {
+        reasons.push(`文件 ${file.name} 没有读完整，可能是网络断了。请再添加一次。`)
+        continue
       }
       const kind = VIDEO.test(fileExtension(file.name)) ? "视频" : "文件"
       reasons.push(userFacingErrorText(failure, `无法读取${kind} ${file.name || "附件"}。`))

@@ -13,12 +13,15 @@ import { Platform } from "react-native"
 import { AccessRefused, requestAccess } from "../device/access"
 import { AnswerLost } from "../device/appWindow"
 import { steppingAside } from "../device/foregroundHandoff"
+import { network } from "../device/network"
 import { randomUuid } from "../device/random"
+import { showAlert } from "../screen/alerts"
 import { fileAt, newFileAt } from "../storage/files/fileAt"
 import type { FilePath } from "../storage/files/filePath"
 import { files } from "../storage/files/files"
 import { sayingFullDisk } from "../storage/files/fullDisk"
 import { PHOTOGRAPHS } from "../storage/files/offeredFiles"
+import { CutShort } from "./cutShort"
 
 /** A file that the user chose. The system may delete it at any moment, so copy it at once. */
 export interface PickedFile {
@@ -89,21 +92,36 @@ const copyWith = (make: (copy: File) => Promise<void>) => async (path: FilePath)
 
 const copyOf = (uri: string) => copyWith((copy) => movedTo(uri, copy))
 
-/** Documents that came shorter than they were said to be, and how much came. */
-const cutShort = new Set<string>()
+/** How much came of each document that was cut short, by its size and name. */
+const cutShort = new Map<string, number>()
+
+const isOffline = () =>
+  network.state().then(
+    ({ isConnected }) => isConnected === false,
+    () => false
+  )
 
 /**
  * A cloud drive that loses its connection may end a document early, as if that were all. But some drives tell wrong sizes: if a
- * second attempt brings as much, it is the whole document.
+ * second attempt brings as much, the document may be whole, and the user is asked to look.
  */
 const wholeCopyOf =
   ({ name, size, uri }: DocumentPickerAsset) =>
   async (path: FilePath) => {
     const copied = await copyOf(uri)(path)
-    const attempt = `${copied} ${name}`
-    if (copied >= (size ?? 0) || cutShort.has(attempt)) return copied
-    cutShort.add(attempt)
-    throw new Error("文件没有读完整，可能是网络断了。请再添加一次。")
+    const document = `${size} ${name}`
+    if (copied >= (size ?? 0)) {
+      // This drive tells the right size. If less comes another time, that is not all.
+      cutShort.delete(document)
+      return copied
+    }
+    // Without a network, a drive hands out the same part of the document each time.
+    if (copied === 0 || cutShort.get(document) !== copied || (await isOffline())) {
+      cutShort.set(document, copied)
+      throw new CutShort()
+    }
+    showAlert("文件可能不完整", `${name} 两次读到的都比网盘写的小。请核对内容是否完整。`)
+    return copied
   }
 
 // The camera needs so much memory that Android may end the app behind it, or only close its window. The library then never
