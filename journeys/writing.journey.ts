@@ -176,9 +176,17 @@ journeyOnBoth("what is chosen in the midst of a text is gone on with there", asy
 journey("a skill that was chosen by mistake is undone, and redone", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  const field = phone.getByRole("textbox", { name: "消息" })
+  // She may choose one before she has written anything.
+  await press(phone, "添加附件")
+  await press(phone, "快捷指令")
+  await phone.getByRole("button", { name: /contract-review/ }).click()
+  await expect.poll(() => field.innerText()).toMatch(/^合同审查\s*$/)
+  await field.press("Control+z")
+  await expect.poll(() => field.innerText()).toBe("/")
+
   await enter(phone, "消息", "用 $合同")
   await phone.getByRole("button", { name: /^合同审查/ }).click()
-  const field = phone.getByRole("textbox", { name: "消息" })
   await expect.poll(() => field.innerText()).toMatch(/^用\s+合同审查\s*$/)
   await field.press("Control+z")
   // The menu is open again.

@@ -84,6 +84,8 @@ class Editor {
    * the letters as they are, and sends nothing.
    */
   private isOwnPress = true
+  /** True once the field has had the focus. A draft that is read from the disk only after the field was drawn comes before that. */
+  private wasEntered = false
 
   constructor(parent: HTMLElement, latest: Native.OrvelComposerEditorProps) {
     this.latest = latest
@@ -148,7 +150,10 @@ class Editor {
           this.isOwnPress = !event.repeat && !isOfInputMethod(event)
           if (event.key === "Backspace" && state.doc.length === 0) this.latest.onComposerBackspace()
         },
-        focus: () => this.latest.onComposerFocus(),
+        focus: () => {
+          this.wasEntered = true
+          this.latest.onComposerFocus()
+        },
         blur: () => this.latest.onComposerBlur()
       }),
       EditorView.domEventHandlers({
@@ -229,7 +234,7 @@ class Editor {
         fromOwner.of(true),
         isolateHistory.of("full"),
         // Undo must not take away what the user wrote before the field was there.
-        Transaction.addToHistory.of(this.eventCount > 0)
+        Transaction.addToHistory.of(this.wasEntered)
       ],
       scrollIntoView: true
     })
