@@ -9,6 +9,7 @@ import { openComputers, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
+import { Phone } from "./phone/phone.ts"
 
 const FIELD = "跟律师助理说…"
 
@@ -322,14 +323,14 @@ spokenOnBoth(
 )
 
 /** Writes to the steward about a client's case, and goes on in the conversation about all cases. */
-const leaveCaseWhileWriting = async (phone: AnyPhone, sandbox: SandboxReady) => {
-  await signInAndPair(phone, sandbox)
+const leaveCaseWhileWriting = async (phone: AnyPhone, sandbox: SandboxReady, hasRealKeys = false) => {
   const place = new URLSearchParams({
     environmentId: sandbox.computers[0]!.environmentId,
     projectId: "劳动争议-林知夏",
     projectTitle: "林知夏与栎岸餐饮劳动争议"
   })
   await phone.goto(new URL(`/steward?${place}`, sandbox.app).href)
+  if (phone instanceof Phone) phone.screen.keyboard.hasRealKeys = hasRealKeys
   await isConnected(phone)
   await enter(phone, FIELD, "她最低要八万")
   await press(phone, "切回全局")
@@ -337,6 +338,7 @@ const leaveCaseWhileWriting = async (phone: AnyPhone, sandbox: SandboxReady) => 
 }
 
 spoken("undo brings nothing from one case into another conversation", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
   const field = await leaveCaseWhileWriting(phone, sandbox)
   await expect.poll(() => field.innerText()).not.toContain("八万")
   await phone.getByRole("textbox", { name: FIELD }).press("Control+z")
@@ -346,11 +348,19 @@ spoken("undo brings nothing from one case into another conversation", async ({ p
 journeyOnAndroidAlone(
   "a key that is pressed as she leaves a case brings nothing from there, and she can write on",
   async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
     const field = await leaveCaseWhileWriting(phone, sandbox)
     await phone.keyboard.press("Backspace")
     await phone.waitForTimeout(200)
     await phone.keyboard.type("今天开庭吗")
     await expect.poll(() => field.innerText()).toBe("今天开庭吗")
+    await untilKept(phone)
+
+    // She can also write on with real keys, beside which no keyboard is on the screen.
+    await leaveCaseWhileWriting(phone, sandbox, true)
+    await phone.waitForTimeout(200)
+    await phone.keyboard.type("，几点")
+    await expect.poll(() => field.innerText()).toBe("今天开庭吗，几点")
   }
 )
 

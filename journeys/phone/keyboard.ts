@@ -14,6 +14,8 @@ export class Keyboard {
   readonly #window: Surroundings["window"]
   readonly #fields = new Map<number, TextField>()
   #isShown = false
+  /** True while real keys are attached to the phone. The software keyboard then stays away. */
+  hasRealKeys = false
   /** The field that is typed into. It stays the same while a window lies over it. */
   #field: View | undefined
   /** Where the app believes the caret to be. */
@@ -37,7 +39,7 @@ export class Keyboard {
   }
 
   readonly #show = (isShown: boolean) => {
-    if (this.#isShown === isShown) return
+    if (this.#isShown === isShown || this.hasRealKeys) return
     this.#isShown = isShown
     const { height, width } = this.#window()
     const shownHeight = width > height ? HEIGHT_ON_SIDE : HEIGHT

@@ -27,6 +27,7 @@ export interface ComposerEditorHandle {
   /** Focuses the field behind a text that was put there, so that the user can go on with it. */
   readonly focusAtEnd: () => void
   readonly blur: () => void
+  readonly isFocused: () => boolean
 }
 
 interface ComposerSkill {
@@ -174,7 +175,8 @@ export function ComposerEditor({
       field.current?.setSelection(value.length, value.length)
       field.current?.focus()
     },
-    blur: () => field.current?.blur()
+    blur: () => field.current?.blur(),
+    isFocused: () => field.current?.isFocused() ?? false
   }))
 
   const take = (event: ComposerNativeEvent, isChange: boolean) => {

@@ -27,6 +27,7 @@ import type { ComposerNativeEvent, TextSelection } from "./nativeEvents"
 export interface OrvelComposerEditorHandle {
   readonly focus: () => void
   readonly blur: () => void
+  readonly isFocused: () => boolean
   readonly setSelection: (start: number, end: number) => void
 }
 
@@ -224,6 +225,7 @@ export function OrvelComposerEditor({
   useImperativeHandle(ref, () => ({
     focus: () => input.current?.focus(),
     blur: () => input.current?.blur(),
+    isFocused: () => input.current?.isFocused() ?? false,
     setSelection: (start, end) => {
       const selection = { start, end }
       select(selection)

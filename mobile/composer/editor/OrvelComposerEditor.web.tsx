@@ -253,6 +253,7 @@ class Editor {
 
   readonly focus = () => this.view.focus()
   readonly blur = () => this.view.contentDOM.blur()
+  readonly isFocused = () => this.view.hasFocus
 
   readonly setSelection = (start: number, end: number) => {
     const { state } = this.view
@@ -285,6 +286,7 @@ export const OrvelComposerEditor: typeof Native.OrvelComposerEditor = ({ ref, ..
   useImperativeHandle(ref, () => ({
     focus: () => editor.current?.focus(),
     blur: () => editor.current?.blur(),
+    isFocused: () => editor.current?.isFocused() ?? false,
     setSelection: (start, end) => editor.current?.setSelection(start, end)
   }))
 

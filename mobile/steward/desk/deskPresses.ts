@@ -3,7 +3,6 @@ import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantS
 import { askUnlessJustAnswered } from "../../connection/cachedQuery"
 import { isHalfWritten } from "../../outbox/drafts/composerDraft"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import { keyboard } from "../../platform/screen/keyboard"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { afterPress } from "../../theme/presses/afterPress"
 import { askSteward, patrolNow } from "../chat/pressing"
@@ -111,9 +110,10 @@ export const selectTab = (desk: StewardDesk, tab: StewardTab): void => {
 
 export const leaveCase = (desk: StewardDesk): void => {
   tellWhereBegun(caseBegunFor(desk))
+  // A field whose keyboard was put away keeps the focus, too. The next one must not open the keyboard again.
+  const isWriting = desk.parts.field?.isFocused() === true && !viewOfDesk(desk).isKeyboardPutAway
   changeDesk(desk, { project: null })
-  // The new field needs the focus, or the keyboard would close.
-  if (keyboard.height() > 0) writeOn(desk)
+  if (isWriting) writeOn(desk)
   toEnd(desk)
 }
 
