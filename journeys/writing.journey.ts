@@ -244,6 +244,20 @@ journeyOnAndroidAlone(
     expect(await field.innerText()).toBe("合同审查再")
     await press(phone, "发送")
     await reads(phone, "合同审查 再")
+
+    // So it does if she selected a word before it, and then writes behind it, of which a busy phone hears only late.
+    await enter(phone, "消息", "看 $contract-review ")
+    await expect.poll(() => field.innerText()).toBe("看 合同审查")
+    await phone.keyboard.press("Backspace")
+    const { keyboard } = phone.screen
+    const typedInto = keyboard.field()!
+    keyboard.select(typedInto, 0, 1)
+    await phone.waitForTimeout(80)
+    const { length } = keyboard.textIn(typedInto)
+    keyboard.select(typedInto, length, length)
+    keyboard.type(typedInto, "的结论")
+    await press(phone, "发送")
+    await reads(phone, "看 合同审查 的结论")
   }
 )
 

@@ -112,9 +112,7 @@ export class Keyboard {
   /** Puts this text in place of the field's own. */
   readonly replace = (view: View, text: string) => {
     this.enter(view)
-    const field = this.#heldBy(view)
-    field.select(0, field.text.length)
-    this.#tellSelection(view)
+    this.select(view, 0, this.#heldBy(view).text.length)
     this.type(view, text)
   }
 
@@ -135,8 +133,13 @@ export class Keyboard {
 
   /** Moves the caret, as a finger does that slides over the space bar. */
   readonly moveCaret = (view: View, by: number) => {
-    const field = this.#heldBy(view)
-    field.select(field.selection.start + by, field.selection.start + by)
+    const place = this.#heldBy(view).selection.start + by
+    this.select(view, place, place)
+  }
+
+  /** Selects what stands between these two places, or puts the caret there if they are the same. */
+  readonly select = (view: View, start: number, end: number) => {
+    this.#heldBy(view).select(start, end)
     this.#tellSelection(view)
   }
 

@@ -105,6 +105,9 @@ interface Field {
   readonly sent: number
 }
 
+/** Stands for the selection while there is only a caret. */
+const NOTHING: TextSelection = { start: Infinity, end: Infinity }
+
 const EMPTY: Field = { text: labelText("", []), eventCount: 0, told: null, coming: null, sent: 0 }
 
 /** Has the field, which still holds `old`, show this text. */
@@ -243,8 +246,8 @@ export function OrvelComposerEditor({
     return awaited === null ? inField : typedMeanwhile(awaited.old, text.shown, inField)
   }
 
-  /** Where the field's selection begins. Infinity while there is only a caret. */
-  const selectedFrom = useRef(Infinity)
+  /** The selected words in the field. */
+  const selected = useRef(NOTHING)
   /**
    * What stood in the field until it was emptied, a moment ago. Backspace may be reported only after that, and must not count as
    * Backspace in an empty field. Android's undo takes out the whole text before it puts in an earlier one.
@@ -290,7 +293,7 @@ export function OrvelComposerEditor({
         const inField = { shown, caret: caret?.end ?? shown.length }
         const typed = inLatestText(inField)
         // The selection was one in the field. In a text that the field does not show yet, it would begin elsewhere.
-        const from = typed === inField ? selectedFrom.current : Infinity
+        const from = typed === inField ? selected.current.start : Infinity
         const changed = (before: LabelText) => afterFieldChange(before, typed.shown, typed.caret, from)
         const { text: before } = latest.current
         // What undo puts in keeps the chips that stood there until now.
@@ -305,9 +308,10 @@ export function OrvelComposerEditor({
         onComposerChange(report(sending(latest.current, text, { old: shown, selection }), selection))
       }}
       onSelectionChange={({ nativeEvent: { selection } }) => {
-        if (selection.start < selection.end) selectedFrom.current = selection.start
+        if (selection.start < selection.end) selected.current = selection
         // The system also tells of a caret behind selected words right before it puts others in their place.
-        else queueMicrotask(() => (selectedFrom.current = Infinity))
+        else if (selection.end === selected.current.end) queueMicrotask(() => (selected.current = NOTHING))
+        else selected.current = NOTHING
         const { text, told } = latest.current
         const start = sourcePosition(text, selection.start)
         const end = sourcePosition(text, selection.end)
