@@ -27,11 +27,11 @@ import {
 } from "./commands/offlineCommands"
 import type { OfflineCommand, OfflineOperation } from "./commands/queuedCommand"
 import { takesCommandsAsleepAtom } from "./commands/sleepingComputers"
-import { isEventOf, isTaskOf } from "./records/madeDates"
+import { changesCalendar, isListedIn, isUnderWay, type ListedDates, tickedIdOf } from "./records/listedDates"
 import { workbenchOf } from "./records/workbenchAnswers"
 
 // Every screen shows a decision at once, even if the computer that will carry it out is asleep. The decision is laid over the
-// computer's answers until one arrives that the phone asked for after the computer had carried it out.
+// computer's answers until one arrives that the phone asked for after the computer had carried it out, and that shows it.
 
 export type Decision = AnyOperation & {
   readonly environmentId: string
@@ -42,8 +42,14 @@ export type Decision = AnyOperation & {
   readonly isQueued: boolean
   /** What the computer answered. */
   readonly reply?: unknown
-  /** When the computer had carried it out, as a number from `nextMoment`. Null until then, 0 if that was before this start. */
+  /**
+   * When the computer had carried it out, as a number from `nextMoment`: answers that were asked for earlier do not show the
+   * decision. A later moment if the computer listed the decision only then. Null until it is carried out, 0 if that was before
+   * this start.
+   */
   readonly doneAt: number | null
+  /** True if the computer has carried out the decision, and does not list it yet. */
+  readonly isUnlisted?: boolean
 }
 
 /** How many carried-out decisions are kept, because the computer's next answer may not contain them yet. */
@@ -78,43 +84,86 @@ const askForDates = ({ environmentId, op }: Pick<OfflineCommand, "environmentId"
     appAtomRegistry.refresh(workbenchOf(EnvironmentId.make(environmentId)))
 }
 
-/** Whether the last answer lacks what the computer has done, or the steward still works on what was approved. */
-const isToBeListed = ({ environmentId, op, payload, reply }: Decision): boolean => {
-  const { answer } = appAtomRegistry.get(workbenchOf(EnvironmentId.make(environmentId)))
-  const { events = [], tasks = [] } = answer ?? {}
-  switch (op) {
-    case "workbench.createTask":
-      return !tasks.some(isTaskOf(payload))
-    case "workbench.createEvent":
-      return !events.some(isEventOf(payload))
-    case "workbench.completeTask":
-      return tasks.some(
-        ({ status, taskId }) => taskId === payload.taskId && (status === "done") !== payload.completed
-      )
-    case "workbench.completeEvent":
-      return events.some(
-        ({ completedAt, eventId }) =>
-          eventId === payload.eventId && Boolean(completedAt) !== payload.completed
-      )
-    default:
-      return (reply as OperationReply<"assistant.decide"> | undefined)?.card?.status === "executing"
+const datesOf = (environmentId: string): ListedDates =>
+  appAtomRegistry.get(workbenchOf(EnvironmentId.make(environmentId))).answer ?? { events: [], tasks: [] }
+
+/** The dates and to-dos that the lawyer has ticked since the start, as they were listed before. */
+const tickedItems = new Map<string, ListedDates>()
+
+const tickedKey = (decision: AnyOperation & Pick<Decision, "environmentId">) =>
+  `${decision.environmentId} ${tickedIdOf(decision)}`
+
+/**
+ * The ticked date or to-do as its computer listed it last. Some computers no longer list what is done, and the lawyer may take
+ * the tick back.
+ */
+export const listedBefore = (decision: Decision): ListedDates | undefined =>
+  tickedItems.get(tickedKey(decision))
+
+const keepListed = (decision: AnyOperation & Pick<Decision, "environmentId">) => {
+  const ticked = tickedIdOf(decision)
+  if (ticked === null) return
+  const { events, tasks } = datesOf(decision.environmentId)
+  const listed = {
+    events: events.filter(({ eventId }) => eventId === ticked),
+    tasks: tasks.filter(({ taskId }) => taskId === ticked)
   }
+  if (listed.events.length + listed.tasks.length > 0) tickedItems.set(tickedKey(decision), listed)
 }
 
 /** When the phone looks whether a decision is listed, in milliseconds after it was carried out. */
-const LOOKS_AFTER = [2000, 7000, 20_000]
+const LOOKS_AFTER = [2000, 7000, 20_000, 60_000]
 
 /**
- * Some computers list what they have done only a little later. So the phone looks a few times whether it has to ask once more.
- * Otherwise a new hearing could be missing for a minute, and the lawyer would enter it again.
+ * For how many milliseconds a decision is laid over answers that lack it. The computer has answered the last look by then: if the
+ * decision is still missing, the computer has dropped it.
  */
-const askUntilListed = (done: Decision) => {
+export const LONGEST_UNLISTED_MS = 70_000
+
+/**
+ * Some computers list what they have done only a little later. Until then, the decision stays laid over their answers, and the
+ * phone looks a few times whether it has to ask once more. Otherwise a new hearing could be missing for a minute, and the lawyer
+ * would enter it again.
+ */
+const followUntilListed = (done: Decision & { readonly doneAt: number }) => {
+  const { doneAt, environmentId, id, op, reply } = done
+  const isTick = tickedIdOf(done) !== null
+  const earlierTicks = appAtomRegistry
+    .get(inHandAtom)
+    .filter((each) => isTick && each.id !== id && tickedKey(each) === tickedKey(done))
+  earlierTicks.forEach((each) => forget(each.id))
+  // Without the id that the computer gave to a new date, the phone could not tell that it is listed under another title, and the
+  // date would stand there twice.
+  const isUnlisted = isTick || (op.startsWith("workbench.") && reply !== undefined)
+  remember({ ...done, isUnlisted })
   askForDates(done)
+
+  const workbench = workbenchOf(EnvironmentId.make(environmentId))
+  const { events } = datesOf(environmentId)
   const look = () => {
-    if (isConnected(done.environmentId) && isToBeListed(done))
-      askUnlessJustAnswered([workbenchOf(EnvironmentId.make(done.environmentId))])
+    const dates = datesOf(environmentId)
+    const isMissing =
+      !isListedIn(dates, done) || isUnderWay(done) || (changesCalendar(done) && dates.events === events)
+    const isRemembered = appAtomRegistry.get(inHandAtom).some((each) => each.id === id)
+    if (isMissing && isRemembered && isConnected(environmentId)) askUnlessJustAnswered([workbench])
   }
   for (const afterMs of LOOKS_AFTER) setTimeout(look, afterMs)
+  if (!isUnlisted) return
+
+  /** From now on, only answers that were asked for until `moment` do not show the decision. */
+  const end = (moment: number) => {
+    stop()
+    clearTimeout(timer)
+    update((decisions) =>
+      decisions.map((each) => (each.id === id ? { ...each, doneAt: moment, isUnlisted: false } : each))
+    )
+  }
+  // The computer may still list an earlier tick of the same item, and only then what the lawyer has decided since.
+  const isFirst = !earlierTicks.some((each) => each.isUnlisted)
+  const stop = appAtomRegistry.subscribe(workbench, ({ askedAt }) => {
+    if (isFirst && askedAt > doneAt && isListedIn(datesOf(environmentId), done)) end(askedAt - 1)
+  })
+  const timer = setTimeout(() => end(doneAt), LONGEST_UNLISTED_MS)
 }
 
 subscribeDoneCommands((command) => {
@@ -127,9 +176,9 @@ subscribeDoneCommands((command) => {
     isQueued: false,
     doneAt: nextMoment()
   }
-  remember(done)
   // After a command to the steward, the phone asks for the dates once the steward's cards show that it has done something.
-  if (command.op.startsWith("workbench.")) askUntilListed(done)
+  if (command.op.startsWith("workbench.")) followUntilListed(done)
+  else remember(done)
 })
 
 const forgetChosen = ({ chosen }: Pick<OfflineCommand, "chosen">) => {
@@ -173,12 +222,13 @@ export const decisionsAtom = Atom.family((environmentId: string) =>
 
 /** Whether an answer was asked for too early to show the decision. Where both are from before this start, the clock tells. */
 export const isAheadOf = (
-  { decidedAt, doneAt }: Decision,
+  { decidedAt, doneAt, isUnlisted = false }: Decision,
   { askedAt, fetchedAt }: Pick<Known<unknown>, "askedAt" | "fetchedAt">
 ): boolean =>
-  doneAt === 0
+  isUnlisted ||
+  (doneAt === 0
     ? askedAt === 0 && fetchedAt !== null && Date.parse(decidedAt) > Date.parse(fetchedAt)
-    : doneAt === null || askedAt <= doneAt
+    : doneAt === null || askedAt <= doneAt)
 
 /**
  * For a record that a computer published at `publishedAt`, by its own clock: the moment up to which it contains this phone's
@@ -283,14 +333,13 @@ export const decide = async <Operation extends OfflineOperation>(
   }
   const decidedAt = new Date().toISOString()
   const asked = { ...operationOf(command), environmentId, id, decidedAt, isQueued: false, doneAt: null }
+  keepListed(asked)
   try {
     const reply = await askOrLeave(command, decision, () => remember(asked))
     if (reply === null) forget(id)
     else {
-      const done = { ...asked, reply, doneAt: nextMoment() }
-      remember(done)
+      followUntilListed({ ...asked, reply, doneAt: nextMoment() })
       forgetChosen(command)
-      askUntilListed(done)
     }
     return { ok: true, reply }
   } catch (error) {

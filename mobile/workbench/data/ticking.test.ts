@@ -97,7 +97,7 @@ vi.doMock("../../connection/runtime/connectionRuntime", () => ({
 const { setAccountSession } = await import("../../account/accountSession")
 const { connectionAtomRuntime } = await import("../../connection/runtime/connectionRuntime")
 const { runOrThrow } = await import("../../connection/runOrThrow")
-const { decide } = await import("../../mailbox/decisions")
+const { decide, LONGEST_UNLISTED_MS } = await import("../../mailbox/decisions")
 const { applyMobileSyncRecords } = await import("../../mailbox/records/applyRecords")
 const { offlineCommandOutbox, offlineCommandsAtom } = await import("../../mailbox/commands/offlineCommands")
 const { createTicking, WORKBENCH_UNDO_MS } = await import("./ticking")
@@ -152,6 +152,12 @@ const connect = async ({ connected, environmentId }: typeof office) => {
   await settled()
 }
 
+/** Has the phone ask the office's computer once more. */
+const askAgain = () => {
+  appAtomRegistry.refresh(workbenchOf(office.environmentId))
+  return settled()
+}
+
 const items = () => collectWorkbenchItems(appAtomRegistry.get(workbenchSourcesAtom), today)
 const item = (id: string) => items().find((each) => each.id === id)!
 const done = () => items().flatMap(({ completed, id }) => (completed ? [id] : []))
@@ -178,8 +184,9 @@ beforeEach(async () => {
 })
 
 afterEach(async () => {
-  // A computer that a test left without an answer is given up, and so holds up nothing of the next test.
-  await vi.advanceTimersByTimeAsync(LONGEST_ANSWER_MS)
+  // A computer that a test left without an answer is given up, and what it never listed no longer counts as done. Both would
+  // otherwise disturb the next test.
+  await vi.advanceTimersByTimeAsync(LONGEST_ANSWER_MS + LONGEST_UNLISTED_MS)
   vi.useRealTimers()
   shownAlerts.length = 0
   asked.length = 0
@@ -190,15 +197,16 @@ afterEach(async () => {
 })
 
 it("a tick shows on its own computer, and gives way only to an answer that was asked for after it", async () => {
-  appAtomRegistry.refresh(workbenchOf(office.environmentId))
-  await settled()
+  await askAgain()
   const early = next("office snapshot")
   await press("office:答辩状")
   expect(done()).toEqual(["office:答辩状"])
   await next("office completeTask").answer(OK)
   await early.answer(workbench())
   expect(done()).toEqual(["office:答辩状"])
+  await next("office snapshot").answer(workbench("答辩状"))
   // The to-do was opened again on the computer itself.
+  await askAgain()
   await next("office snapshot").answer(workbench("质证意见"))
   expect(done()).toEqual(["office:质证意见"])
 })
@@ -220,7 +228,8 @@ it("what a computer published before a tick does not take it back, however late 
   await next("office completeTask").answer(OK)
   await publish(-1, "质证意见")
   expect(done()).toEqual(["office:答辩状", "office:质证意见"])
-  await publish(1)
+  await publish(1, "答辩状")
+  await publish(2)
   expect(done()).toEqual([])
 })
 
@@ -370,6 +379,8 @@ it("what a computer has taken from its mailbox stays ticked until it has said mo
   await offlineCommandOutbox.drain()
   expect({ done: done(), waiting: waiting() }).toEqual({ done: ["office:答辩状"], waiting: [] })
   await connect(office)
+  await next("office snapshot").answer(workbench("答辩状"))
+  await askAgain()
   await next("office snapshot").answer(workbench("质证意见"))
   expect(done()).toEqual(["office:质证意见"])
 })
@@ -403,7 +414,7 @@ describe("a computer that has said that something is done is asked again", () =>
     await press("office:答辩状")
     await next("office completeTask").answer(OK)
     await next("office snapshot").answer(workbench())
-    expect(done()).toEqual([])
+    expect(done()).toEqual(["office:答辩状"])
     await later(2000)
     await next("office snapshot").answer(workbench("答辩状"))
     expect(done()).toEqual(["office:答辩状"])
@@ -411,11 +422,27 @@ describe("a computer that has said that something is done is asked again", () =>
     expect(asked).toEqual([])
   })
 
-  it("while the steward still works on what was approved", async () => {
+  it("a few times, and is then believed that it is not done", async () => {
+    await press("office:答辩状")
+    await next("office completeTask").answer(OK)
+    await next("office snapshot").answer(workbench())
+    for (const ms of [2000, 5000, 13_000, 40_000]) {
+      await later(ms)
+      expect(done()).toEqual(["office:答辩状"])
+      await next("office snapshot").answer(workbench())
+    }
+    await later(LONGEST_UNLISTED_MS)
+    expect([done(), asked]).toEqual([[], []])
+  })
+
+  it.each([
+    ["while the steward still works on what was approved", { kind: "triage", status: "executing" }],
+    ["until it lists a deadline that was approved", { kind: "deadline_add", status: "done" }]
+  ])("%s", async (_, card) => {
     const payload = { commandId: "c", cardId: "上诉期", version: 1, decision: "approve" } as const
     void decide({ environmentId: "office", op: "assistant.decide", payload })
     await settled()
-    await next("office decide").answer(Effect.succeed({ ok: true, card: { status: "executing" } }))
+    await next("office decide").answer(Effect.succeed({ ok: true, card }))
     await next("office snapshot").answer(workbench())
     await later(7000)
     await next("office snapshot").answer(workbench("质证意见"))
@@ -432,6 +459,24 @@ it("what is taken back is open again, and offers nothing more", async () => {
   expect(done()).toEqual([])
   await undo.answer(OK)
   expect({ done: done(), ticked }).toEqual({ done: [], ticked: NOTHING_TICKED })
+})
+
+it("what is taken back stands there at once, also if its computer lists only what is open, and that late", async () => {
+  const openTasks = (...open: ReadonlyArray<string>) =>
+    Effect.map(workbench(), ({ tasks, ...others }) => ({
+      ...others,
+      tasks: tasks.filter(({ title }) => open.includes(title))
+    }))
+  const open = () => items().flatMap(({ completed, title }) => (completed ? [] : [title]))
+  await press("office:答辩状")
+  await next("office completeTask").answer(OK)
+  await next("office snapshot").answer(openTasks("质证意见"))
+  void toggle(ticked.kept.get("office:答辩状")!)
+  await settled()
+  await next("office completeTask").answer(OK)
+  expect(open()).toContain("答辩状")
+  await next("office snapshot").answer(openTasks("质证意见"))
+  expect(open()).toContain("答辩状")
 })
 
 it("what its form keeps does not go out by itself after a sudden end", async () => {

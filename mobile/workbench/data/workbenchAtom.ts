@@ -7,7 +7,7 @@ import { absenceOf, tabEnvironmentsAtom } from "../../connection/computers/tabEn
 import { environmentProjects, sharedCasesAtom } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputers"
-import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
+import { decisionsAtom, isAheadOf, listedBefore } from "../../mailbox/decisions"
 import { supportsWorkbench, workbenchOf } from "../../mailbox/records/workbenchAnswers"
 import { DATES_AFTER_UPDATE, NOT_EVERYTHING_KNOWN } from "../rules/headings"
 import type { WorkbenchReport } from "../rules/reports"
@@ -27,7 +27,7 @@ const sourceAtom = Atom.family((environmentId: EnvironmentId) =>
       return project && ownTitle(project)
     }
     const answer = known.answer ?? (isAnyAdded ? { events: [], tasks: [] } : null)
-    const dates = answer && withDecisions(answer, decisions, titleOf)
+    const dates = answer && withDecisions(answer, decisions, titleOf, listedBefore)
     // Most answers differ only in their time. If nothing else has changed, the source stays the same object, and no screen is
     // drawn again.
     return reuseUnchanged(Option.getOrNull(get.self()), {

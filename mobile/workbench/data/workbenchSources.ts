@@ -1,24 +1,43 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import type { Decision } from "../../mailbox/decisions"
+import type { ListedDates } from "../../mailbox/records/listedDates"
 import { isEventOf, isTaskOf, startOf } from "../../mailbox/records/madeDates"
 
 /** The title of a case, by its id. */
 type TitleOf = (projectId: string) => string | null
 
+/** A date or to-do that was ticked, as its computer listed it before. */
+type ListedBefore = (tick: Decision) => ListedDates | undefined
+
 /** The dates and to-dos as they will be once the computer has done what was decided. */
 export const withDecisions = (
   snapshot: VeskoraWorkbenchSnapshot,
   decisions: ReadonlyArray<Decision>,
-  titleOf: TitleOf = () => null
+  titleOf: TitleOf = () => null,
+  listedBefore: ListedBefore = () => undefined
 ): VeskoraWorkbenchSnapshot =>
-  decisions.reduce((before, decision) => withDecision(before, decision, titleOf), snapshot)
+  decisions.reduce((before, decision) => withDecision(before, decision, titleOf, listedBefore), snapshot)
+
+const withMissing = (
+  { events, tasks }: ListedDates,
+  before: ListedDates = { events: [], tasks: [] }
+): ListedDates => ({
+  events: [
+    ...events,
+    ...before.events.filter(({ eventId }) => !events.some((each) => each.eventId === eventId))
+  ],
+  tasks: [...tasks, ...before.tasks.filter(({ taskId }) => !tasks.some((each) => each.taskId === taskId))]
+})
 
 const withDecision = (
   snapshot: VeskoraWorkbenchSnapshot,
-  { id, op, payload }: Decision,
-  titleOf: TitleOf
+  decision: Decision,
+  titleOf: TitleOf,
+  listedBefore: ListedBefore
 ): VeskoraWorkbenchSnapshot => {
-  const { events, tasks } = snapshot
+  const { id, op, payload } = decision
+  const isOpened = "completed" in payload && !payload.completed
+  const { events, tasks } = isOpened ? withMissing(snapshot, listedBefore(decision)) : snapshot
   switch (op) {
     case "workbench.completeTask": {
       const { completed, taskId } = payload
