@@ -322,8 +322,8 @@ spokenOnBoth(
   }
 )
 
-/** Writes to the steward about a client's case, and goes on in the conversation about all cases. */
-const leaveCaseWhileWriting = async (phone: AnyPhone, sandbox: SandboxReady, hasRealKeys = false) => {
+/** Begins a text to the steward about a client's case. */
+const writeAboutCase = async (phone: AnyPhone, sandbox: SandboxReady, hasRealKeys = false) => {
   const place = new URLSearchParams({
     environmentId: sandbox.computers[0]!.environmentId,
     projectId: "劳动争议-林知夏",
@@ -333,13 +333,13 @@ const leaveCaseWhileWriting = async (phone: AnyPhone, sandbox: SandboxReady, has
   if (phone instanceof Phone) phone.screen.keyboard.hasRealKeys = hasRealKeys
   await isConnected(phone)
   await enter(phone, FIELD, "她最低要八万")
-  await press(phone, "切回全局")
   return phone.getByRole("textbox", { name: FIELD })
 }
 
 spoken("undo brings nothing from one case into another conversation", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
-  const field = await leaveCaseWhileWriting(phone, sandbox)
+  const field = await writeAboutCase(phone, sandbox)
+  await press(phone, "切回全局")
   await expect.poll(() => field.innerText()).not.toContain("八万")
   await phone.getByRole("textbox", { name: FIELD }).press("Control+z")
   expect(await field.innerText()).not.toContain("八万")
@@ -349,7 +349,8 @@ journeyOnAndroidAlone(
   "a key that is pressed as she leaves a case brings nothing from there, and she can write on",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
-    const field = await leaveCaseWhileWriting(phone, sandbox)
+    const field = await writeAboutCase(phone, sandbox)
+    await press(phone, "切回全局")
     await phone.keyboard.press("Backspace")
     await phone.waitForTimeout(200)
     await phone.keyboard.type("今天开庭吗")
@@ -357,10 +358,20 @@ journeyOnAndroidAlone(
     await untilKept(phone)
 
     // She can also write on with real keys, beside which no keyboard is on the screen.
-    await leaveCaseWhileWriting(phone, sandbox, true)
+    await writeAboutCase(phone, sandbox, true)
+    await press(phone, "切回全局")
     await phone.waitForTimeout(200)
     await phone.keyboard.type("，几点")
     await expect.poll(() => field.innerText()).toBe("今天开庭吗，几点")
+    await untilKept(phone)
+
+    // A busy phone hears of both presses at once. The text is still about the case.
+    await writeAboutCase(phone, sandbox)
+    const sendButton = phone.getByRole("button", { name: "发送" }).last()
+    await phone.getByRole("button", { name: "切回全局" }).clickBoth(sendButton)
+    await expect
+      .poll(() => consoleOf(sandbox).toldLast("veskora.assistant.sendPrompt"))
+      .toMatchObject({ text: "她最低要八万", projectId: "劳动争议-林知夏" })
   }
 )
 

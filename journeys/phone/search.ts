@@ -215,6 +215,12 @@ class Search implements Found {
     // A busy app hears of both taps in one go.
     await Promise.all([this.#phone.screen.touch(view), this.#phone.screen.touch(view)])
   }
+  /** Presses this and `next` so quickly that a busy app hears of both in one go. */
+  async clickBoth(next: Found) {
+    const pressed = [await this.#seen(), await (next as Search).#ready()]
+    this.#phone.acts.note()
+    await Promise.all(pressed.map(({ view }) => this.#phone.screen.touch(view)))
+  }
   async fill(text: string) {
     const { view } = await this.#seen()
     this.#phone.acts.note()

@@ -99,7 +99,8 @@ export const useStewardInput = (desk: StewardDesk) => {
       const { attachments: held, text } = getComposerDraftSnapshot(key)
       const isSent = ({ id }: { readonly id: string }) =>
         attachments.some(({ localId, status }) => localId === id && status === "ready")
-      if (await askFromDesk(desk, text, { attachments, isKept: true })) {
+      // The lawyer may just have left the case, on a phone that is too busy to draw that. The text is still about the case.
+      if (await askFromDesk(desk, text, { attachments, isKept: true, projectId })) {
         clearSentStewardDraft(key, { text, attachments: held.filter(isSent) })
       }
     }

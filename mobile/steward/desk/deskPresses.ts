@@ -117,22 +117,23 @@ export const leaveCase = (desk: StewardDesk): void => {
   toEnd(desk)
 }
 
-/** Sends a message about the desk's case, or about none. Resolves to false if it was not taken. */
+/** Sends a message to the steward. Resolves to false if it was not taken. */
 export const askFromDesk = (
   desk: StewardDesk,
   text: string,
   {
     attachments = [],
-    isKept = false
+    isKept = false,
+    projectId = viewOfDesk(desk).project?.id ?? null
   }: {
     readonly attachments?: ReadonlyArray<StewardInputAttachment>
+    /** The case that the message is about, or null. If this is absent, it is the case that the desk shows now. */
+    readonly projectId?: string | null
     /** True if the text stays in the field until the computer has it. */
     readonly isKept?: boolean
   } = {}
-): Promise<boolean> => {
-  const projectId = viewOfDesk(desk).project?.id ?? null
-  return askSteward(desk.environmentId, { text, attachments, isKept, projectId }, () => showChat(desk))
-}
+): Promise<boolean> =>
+  askSteward(desk.environmentId, { text, attachments, isKept, projectId }, () => showChat(desk))
 
 export const patrolFromDesk = (desk: StewardDesk): void => {
   showChat(desk)
