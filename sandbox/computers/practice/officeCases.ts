@@ -306,7 +306,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "栖云置业有限公司",
     court: COURT,
     openedDaysAgo: 58,
-    dates: [{ kind: "errand", title: "到法院调解", day: 5, time: "10:00" }],
+    dates: [{ kind: "errand", title: "到法院调解", day: 5, time: "14:00" }],
     toDo: [{ title: "复印装修票据", day: 4 }],
     files: {
       "租赁合同.txt":
@@ -351,7 +351,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "方若山、方若谷",
     court: COURT,
     openedDaysAgo: 21,
-    dates: [{ kind: "meeting", title: "与三兄妹面谈", day: 9, time: "14:00", place: "律所会议室" }],
+    dates: [{ kind: "meeting", title: "与三兄妹面谈", day: 9, time: "10:00", place: "律所会议室" }],
     toDo: [{ title: "收集照顾老人的证据", day: null }],
     files: {
       "遗嘱抄件.txt": "我去世后，老屋留给照顾我的女儿若溪。\n\n（手写，有签名，没有日期）",
@@ -491,7 +491,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
         kind: "errand",
         title: "向检察官陈述辩护意见",
         day: 3,
-        time: "10:00",
+        time: "11:00",
         place: "云澜市青梧区人民检察院"
       }
     ],
