@@ -109,7 +109,9 @@ export const seedSteward = (
     patrolSummary: {
       at: at(0, -1),
       trigger: "morning",
-      text: "最急的是借款案的举证期限，通话录音还没有转成文字。"
+      text: knowsTheLoan
+        ? "最急的是借款案的举证期限，通话录音还没有转成文字。"
+        : "这台电脑上的案件没有新的情况。"
     },
     waiting: cards,
     waitingCount: cards.length,
@@ -215,6 +217,8 @@ export const seedSteward = (
         updatedAt: writtenDay(now - daysAgo * DAY_MS)
       })
     ),
+    // All that the steward remembers above is about the loan.
+    ...(!knowsTheLoan && { historyDays: [], memoryEntities: [], artifacts: [] }),
     ...given
   }
 }

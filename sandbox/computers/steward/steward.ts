@@ -153,7 +153,7 @@ export class Steward {
   runPatrol(commandId: string) {
     this.#once(commandId, null, () => {
       const at = new Date().toISOString()
-      this.#say("assistant", stewardReply("盘点", this.#firstDay()), "idle")
+      this.#say("assistant", stewardReply("盘点", this.#firstDay(), this.#computer.kind.cases), "idle")
       this.#change((snapshot) => ({
         ...snapshot,
         patrol: { ...snapshot.patrol, lastRunAt: at, lastTrigger: "manual" }
@@ -242,6 +242,7 @@ export class Steward {
     const content = stewardReply(
       asked.content,
       this.#firstDay(),
+      this.#computer.kind.cases,
       asked.attachments?.map(({ name }) => name)
     )
     const reply = {

@@ -1,4 +1,6 @@
+import { LOAN_CASE } from "@quarnix/shared/steward-samples/stewardSample"
 import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
+import type { PracticeCase } from "../practice/practiceCase.ts"
 import { ofToday } from "./ofToday.ts"
 
 const block = (kind: string, body: object) => `\`\`\`veskora:${kind}\n${JSON.stringify(body)}\n\`\`\``
@@ -32,9 +34,19 @@ const REPLIES: ReadonlyArray<readonly [asked: RegExp, reply: string]> = [
   [/选择|怎么办/, CHOICE]
 ]
 
-/** Dates in the reply are counted from `firstDay`, as those of the cases. */
-export const stewardReply = (asked: string, firstDay: number, files: ReadonlyArray<string> = []): string => {
+/**
+ * What the steward of a computer with these cases replies. Dates are counted from `firstDay`, as those of the cases. Without
+ * the loan case, of which the replies above speak, there is nothing to report.
+ */
+export const stewardReply = (
+  asked: string,
+  firstDay: number,
+  cases: ReadonlyArray<PracticeCase>,
+  files: ReadonlyArray<string> = []
+): string => {
   if (files.length > 0) return `收到${files.map((name) => `《${name}》`).join("")}，我先整理要点。`
   const reply = REPLIES.find(([words]) => words.test(asked))?.[1]
-  return reply === undefined ? `好的，我来办：**${asked.trim()}**` : ofToday(reply, firstDay)
+  if (reply === undefined) return `好的，我来办：**${asked.trim()}**`
+  const knowsTheLoan = cases.some(({ key }) => key === LOAN_CASE.projectId)
+  return knowsTheLoan ? ofToday(reply, firstDay) : "这台电脑上的案件没有新的情况。"
 }
