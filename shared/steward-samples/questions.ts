@@ -34,7 +34,7 @@ const brief: StewardShowcaseEntry = {
   kindLabel: "结构简报",
   kindKey: "veskora:brief",
   userPrompt: "今天有什么要紧的？",
-  assistantLead: `早上好，最急的是**借款案的举证期限**。\n\n\`\`\`veskora:brief\n${JSON.stringify(BRIEF)}\n\`\`\``
+  assistantLead: `最急的是**借款案的举证期限**。\n\n\`\`\`veskora:brief\n${JSON.stringify(BRIEF)}\n\`\`\``
 }
 
 export const QUESTION_SAMPLES = [

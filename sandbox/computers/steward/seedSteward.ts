@@ -100,6 +100,7 @@ export const seedSteward = (
       .filter(({ projectTitle }) => titles.has(projectTitle))
       .map((card) => ({ ...card, createdAt: at(0, -1) }))
   const kinds = [...new Set([...samples.values(), ...cards].map(({ kind }) => kind))]
+  const nextMonday = now + (8 - (new Date(now).getDay() || 7)) * DAY_MS
   const notice = { version: 1, status: "pending", class: "info", createdAt: at(0, -2) }
   return {
     generatedAt: at(0),
@@ -155,7 +156,7 @@ export const seedSteward = (
     conversationId: "steward",
     conversationStatus: "idle",
     messages: [
-      { id: "hello", role: "assistant", content: "早上好，今天要您点头的事都在这里。", createdAt: at(0, -1) }
+      { id: "hello", role: "assistant", content: "您好，今天要您点头的事都在这里。", createdAt: at(0, -1) }
     ],
     historyDays: [{ date: localDay(now - DAY_MS), messageCount: 2, summary: "登记了借款案的举证期限" }],
     rules: TIERS.map((rule) => ({ ...rule, scope: "全部案件" })),
@@ -195,11 +196,11 @@ export const seedSteward = (
         id: "weekly-round",
         title: "周一盘点本周开庭与期限",
         frequency: "weekly",
-        startsAt: `${localDay(now - 7 * DAY_MS)}T08:30`,
+        startsAt: `${localDay(nextMonday - 14 * DAY_MS)}T08:30`,
         status: "active",
         executionMode: "agent",
         scope: "global",
-        nextDate: localDay(now + DAY_MS)
+        nextDate: localDay(nextMonday)
       },
       {
         id: "reconcile",
