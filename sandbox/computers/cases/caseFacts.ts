@@ -35,7 +35,7 @@ const FACTS: ReadonlyMap<string, CaseFacts> = new Map([
     "买卖合同-澄屿云仓",
     {
       amountInDisputeCents: 640_000_00,
-      caseNumber: "（{-110}）云01民终905号",
+      caseNumber: "（{-78}）云01民终905号",
       summary: "货架承重不合格。一审以逾期未提异议为由驳回，上诉主张隐蔽瑕疵不适用约定的验收期。"
     }
   ],
@@ -51,7 +51,7 @@ const FACTS: ReadonlyMap<string, CaseFacts> = new Map([
     "建设工程-恒杉建设",
     {
       amountInDisputeCents: 5_810_000_00,
-      caseNumber: "（{-260}）云01民初77号",
+      caseNumber: "（{-260}）云0106民初77号",
       summary: "工程已经交付，结算价有争议，正在做造价鉴定。"
     }
   ]

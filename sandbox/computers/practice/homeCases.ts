@@ -41,7 +41,7 @@ export const HOME_CASES: ReadonlyArray<PracticeCase> = [
     emoji: "🍵",
     client: "叶松庭",
     opponent: "秦照野",
-    court: "云澜市中级人民法院",
+    court: "云澜市青梧区人民法院",
     openedDaysAgo: 510,
     dates: [{ kind: "deadline", title: "账户冻结到期", day: 27 }],
     toDo: [{ title: "申请续行冻结", day: 13 }],

@@ -167,7 +167,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
         put: "archived",
         turns: [
           {
-            daysAgo: 118,
+            daysAgo: 88,
             ask: "判决驳回了全部请求，关键在哪里？",
             read: "一审判决要点.md",
             answer:
@@ -425,7 +425,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     emoji: "🏗️",
     client: "恒杉建设有限公司（原告）",
     opponent: "云澜望川产业园开发有限公司",
-    court: "云澜市中级人民法院",
+    court: COURT,
     openedDaysAgo: 265,
     dates: [{ kind: "deadline", title: "补交鉴定材料截止", day: 8 }],
     toDo: [{ title: "找出监理例会纪要", day: -3 }],
@@ -559,7 +559,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
             daysAgo: 62,
             ask: "起诉期限？",
             answer:
-              "对不予认定的决定，可以在知道之日起**六个月**内直接起诉。决定书是 {-70} 收到的，期限到 {110}。"
+              "对不予认定的决定，可以在知道之日起**六个月**内直接起诉。决定书是 {-70} 收到的，时间还很充裕。"
           }
         ]
       }

@@ -79,4 +79,4 @@ export const WAREHOUSE_APPEAL = `# 民事上诉状
 
 上诉人：澄屿云仓储运有限公司
 
-{-125}`
+{-85}`
