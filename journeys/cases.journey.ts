@@ -232,11 +232,11 @@ journeyOnBoth(
     await openCases(phone)
     await press(phone, "打开案件 恒杉建设工程款纠纷")
     // Of the case's many dates, those around today are there at once.
-    await phone.getByText("第 60 次监理例会").waitFor()
+    await phone.getByText("第 60 次工程量核对").waitFor()
     await phone.getByText(/^还有 \d+ 天$/).waitFor()
-    expect(await phone.getByText("第 1 次监理例会").count()).toBe(0)
+    expect(await phone.getByText("第 1 次工程量核对").count()).toBe(0)
     await press(phone, "显示更多（还有 11 件）")
-    await phone.getByText("第 1 次监理例会").waitFor()
+    await phone.getByText("第 1 次工程量核对").waitFor()
     await openPart(phone, "材料")
     await phone.getByText("只列了一部分，其余的按名字找").waitFor()
     // The computer's list has only one file in ten.

@@ -444,7 +444,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
         ...Array.from({ length: 60 }, (_, index) => {
           const day = new Date(Date.parse(usual.today) - (1 + (59 - index) * 3) * DAY_MS)
           const at = day.toISOString().slice(0, 10)
-          return { at, label: `第 ${index + 1} 次监理例会`, kind: "event", completedAt: at }
+          return { at, label: `第 ${index + 1} 次工程量核对`, kind: "event", completedAt: at }
         }),
         ...later
       ]
