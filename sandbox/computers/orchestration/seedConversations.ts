@@ -113,7 +113,7 @@ const momentsOf = (
   now: number,
   dated: (text: string) => string
 ): ReadonlyArray<PastMoment> => {
-  const { key, title, emoji, openedDaysAgo, conversations, cause, client, stage } = practiceCase
+  const { key, title, emoji, openedDaysAgo, conversations, cause, client } = practiceCase
   const projectId = ProjectId.make(key)
   const opened = now - openedDaysAgo * DAY_MS
   const project = projectCreated(projectId, opened, { emoji, title, workspaceRoot })
@@ -123,7 +123,7 @@ const momentsOf = (
       {
         daysAgo: openedDaysAgo,
         ask: "建立案件档案。",
-        answer: `档案已经建好。\n\n- 当事人：${client}\n- 案由：${cause}\n- 目前阶段：${stage}\n\n有新的材料，放进案件文件夹就可以。`
+        answer: `档案已经建好。\n\n- 当事人：${client.replace(/（.+）$/, "")}\n- 案由：${cause}\n\n有新的材料，放进案件文件夹就可以。`
       }
     ]
   }
