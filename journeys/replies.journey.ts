@@ -37,7 +37,7 @@ journey("a reply is read and copied like a page, also while it is written", asyn
     return getSelection()!.toString()
   })
   expect(copy).toContain("\n1. 借条原件，见借条扫描件.png和转账记录.txt\n")
-  expect(copy).toContain("\n2\t逾期利息\t61,250.00\n")
+  expect(copy).toContain("\n2\t逾期利息\t61,200.00\n")
   expect(copy).toContain("见最高人民法院关于审理民间借贷案件")
   expect(copy).not.toMatch(/[\u200b\u2060\ufeff\ufffc◉]/)
 

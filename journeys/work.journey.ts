@@ -16,7 +16,7 @@ journeyOnBoth(
     // When the run is over, its steps become one line, which can be unfolded.
     const fold = phone.getByRole("button", { name: /^运行了 \d+ 秒$/ })
     await fold.waitFor({ timeout: 60_000 })
-    await reads(phone, "都核对过了：逾期利息是 61,250 元。")
+    await reads(phone, "都核对过了：逾期利息是 16,000 元。")
     expect(await phone.getByRole("button", { name: /python3/ }).count()).toBe(0)
     await fold.click()
     await phone.getByRole("button", { name: "python3 利息.py，工具调用失败" }).waitFor()

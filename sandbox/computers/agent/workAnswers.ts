@@ -99,8 +99,8 @@ export function* everyStep(): Script {
     payload: { taskId: "index", summary: "索引已更新" }
   })
   yield report({ kind: "context-compaction", summary: "已整理上下文", tone: "info", payload: {} })
-  yield* command("python3 利息.py --重算", "61250.00")
-  yield { do: "say", text: "都核对过了：逾期利息是 61,250 元。" }
+  yield* command("python3 利息.py --重算", "16000.00")
+  yield { do: "say", text: "都核对过了：逾期利息是 16,000 元。" }
 }
 
 /** The work log of the product's own agent. */
@@ -125,7 +125,7 @@ export function* everyProductStep(): Script {
   })
   yield { do: "say", text: "网上的说法不一，我再看案件材料。" }
   yield* product("case.list_materials", "查看材料目录", "共 12 份材料")
-  yield* product("case.read_material", "阅读案件材料", "借条写明月息一分五")
+  yield* product("case.read_material", "阅读案件材料", "借条写明月息百分之一")
   yield* product("mcp:files.read", "读取外部文件", "往来邮件 3 封")
   yield { do: "say", text: "借条约定了利息，可以按约定主张。" }
 }
