@@ -91,7 +91,7 @@ journeyOnBoth(
     await reads(phone, "决定已记录")
     // A page that is left within milliseconds has not written down what was sent.
     await phone
-      .getByText(/目前材料齐全/)
+      .getByText(/直接告诉我就可以/)
       .last()
       .waitFor()
     await phone.goto(sandbox.app)

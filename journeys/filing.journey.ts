@@ -19,7 +19,7 @@ const beginOutsideCases = async (phone: AnyPhone, sandbox: SandboxReady) => {
 const askWhichCase = async (phone: AnyPhone) => {
   await enter(phone, "消息", "举证期限多长")
   await press(phone, "发送")
-  await phone.getByText(/^关于「对话」/).waitFor()
+  await phone.getByText(/^这个问题没有写明是哪个案件/).waitFor()
   await press(phone, "会话设置")
   await press(phone, "加入案件")
 }

@@ -104,7 +104,7 @@ journeyOnBoth(
     await enter(phone, "消息", "先说别的")
     await press(phone, "发送")
     await phone
-      .getByText(/目前材料齐全/)
+      .getByText(/直接告诉我就可以/)
       .last()
       .waitFor()
     await openComputers(phone)

@@ -28,7 +28,7 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
   await phone.getByRole("button", { name: /^选择模型，当前.*快速版/ }).waitFor()
   await press(phone, "发送")
   await phone
-    .getByText(/目前材料齐全/)
+    .getByText(/直接告诉我就可以/)
     .last()
     .waitFor()
   const { modelSelection } = await toldLast("orchestration.dispatchCommand thread.turn.start")

@@ -193,6 +193,33 @@ it.each([
   expect(await askAnd(text, `${kind}.requested`, respond(type, answer))).toContain(expected)
 })
 
+it("knows the hearing that the lawyer has entered, and enters one itself once it may", async () => {
+  const projectId = "离婚-沈采薇"
+  const socket = await phone.connect()
+  const hearing = { title: "一审开庭", kind: "hearing", date: "2099-03-02", time: "09:30", location: "" }
+  await socket.call("veskora.workbench.createEvent", {
+    ...hearing,
+    commandId: randomUUID(),
+    projectId,
+    allDay: false
+  })
+  const command = await begin("沈采薇的案子哪天开庭")
+  await socket.call(DISPATCH, command)
+  await eventually(async () =>
+    expect((await threadOf(command.threadId)).messages.at(-1)?.text).toContain("下次开庭是 2099-03-02 09:30")
+  )
+
+  const entered = async () =>
+    (await socket.call<any>("veskora.workbench.snapshot")).events.filter(
+      ({ title }: { title: string }) => title === "证据交换"
+    ).length
+  const before = await entered()
+  const accept = respond("thread.approval.respond", { decision: "accept" })
+  await askAnd("建个日程", "approval.requested", accept)
+  expect(await entered()).toBe(before + 1)
+  socket.close()
+})
+
 it("has an older computer send conversations whole, and never mark the end of what was missed", async () => {
   const socket = await (await pairPhone(sandbox.home)).connect()
   const wishes = { requestCompletionMarker: true }

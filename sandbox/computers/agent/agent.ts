@@ -13,6 +13,7 @@ import { isBusy } from "../orchestration/commandEvents.ts"
 import { WORKBENCH } from "../orchestration/seedConversations.ts"
 import { openRequests } from "../orchestration/threadShell.ts"
 import { answerTo } from "./answers.ts"
+import { caseInShort } from "./caseInShort.ts"
 import { ThreadNotes } from "./threadNotes.ts"
 import { titleFrom } from "./titleFrom.ts"
 import { AgentFailed, type OpenRequests, TurnWork } from "./turnWork.ts"
@@ -73,12 +74,14 @@ export const startAgent = Effect.fnUntraced(function* (computer: Computer) {
     const { projects } = orchestration
     // A question that belongs to no case can be about one.
     const named = thread.projectId === WORKBENCH ? projects.values().find(isNamedIn(message.text)) : undefined
+    const about = named ?? projects.get(thread.projectId)
     const turn = new TurnWork(computer, notes, open)
     notes.session({ status: "running", activeTurnId: turn.id })
     const script = (computer.kind.answerTo ?? answerTo)(
       {
         text: message.text,
-        caseTitle: (named ?? projects.get(thread.projectId))?.title ?? "",
+        caseTitle: about?.title ?? "",
+        caseInShort: about === undefined || about.id === WORKBENCH ? null : caseInShort(computer, about.id),
         attachments: (message.attachments ?? []).map(({ name }) => name)
       },
       thread.interactionMode

@@ -1,5 +1,7 @@
 import { exampleBlock } from "@quarnix/shared/blockExamples"
 import { REPLY_EXAMPLE } from "@quarnix/shared/replyExample"
+import { workingDay } from "../practice/officeHours.ts"
+import { localDay } from "../workbench/workbench.ts"
 import { brokenBlocks, everyBlock, growingBlocks } from "./blockAnswers.ts"
 import type { Script, Step, WrittenFile } from "./script.ts"
 import { CREATE_EVENT, READ_MATERIAL, READ_PROFILE, SEARCH_LAW, WRITE_DRAFT } from "./tools.ts"
@@ -9,12 +11,14 @@ import { everyApproval, everyProductStep, everyStep } from "./workAnswers.ts"
 export interface Question {
   readonly text: string
   readonly caseTitle: string
+  /** The case's sum and next hearing in words. Null for a question that is about no case. */
+  readonly caseInShort: string | null
   readonly attachments: ReadonlyArray<string>
 }
 
 const say = (text: string): Step => ({ do: "say", text })
 
-function* plain({ caseTitle, attachments }: Question): Script {
+function* plain({ attachments, caseInShort, caseTitle }: Question): Script {
   if (attachments.length > 0) {
     yield { do: "use", tool: READ_MATERIAL, result: `已阅读：${attachments.join("、")}` }
     yield say(
@@ -23,9 +27,11 @@ function* plain({ caseTitle, attachments }: Question): Script {
     return
   }
   yield { do: "use", tool: READ_PROFILE, result: `「${caseTitle}」的当事人、案由和进度` }
-  yield say(
-    `关于「${caseTitle}」，目前材料齐全，下一步建议先核对证据原件，再确认开庭时间。\n\n有具体要办的事，直接告诉我就可以。`
-  )
+  const known =
+    caseInShort === null
+      ? "这个问题没有写明是哪个案件，请告诉我当事人的名字。"
+      : `关于「${caseTitle}」：${caseInShort || "日程里还没有开庭"}。`
+  yield say(`${known}\n\n有具体要办的事，直接告诉我就可以。`)
 }
 
 function* withSkill({ caseTitle, text }: Question): Script {
@@ -117,17 +123,19 @@ function* failure(): Script {
 
 function* leave({ caseTitle }: Question): Script {
   yield say("这件事需要写入您的日历，请先确认。")
+  const exchange = { title: "证据交换", date: localDay(workingDay(Date.now(), 4)), time: "16:30" }
   const allowed = yield {
     do: "ask-leave",
     tool: CREATE_EVENT,
     kind: "command",
-    detail: `在日历中创建「${caseTitle}」证据交换，时长 1 小时，并提前一天提醒您和当事人`,
+    detail: `在日历中创建「${caseTitle}」证据交换（${exchange.date} ${exchange.time}），提前一天提醒您`,
     risk: "medium"
   }
   if (allowed !== true) {
     yield say("好的，日历没有改动。")
     return
   }
+  yield { do: "enter-date", ...exchange }
   yield { do: "use", tool: CREATE_EVENT, result: "日程已创建" }
   yield say("日程已经建好，提前一天会提醒您。")
 }

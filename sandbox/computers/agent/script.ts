@@ -42,6 +42,8 @@ export type Step =
   | { readonly do: "at-once"; readonly steps: ReadonlyArray<Step> }
   /** Leaves a new file in the case's folder. The step's outcome is a `WrittenFile`. */
   | { readonly do: "write"; readonly title: string; readonly text: string }
+  /** Enters a date of the conversation's case into the calendar. */
+  | { readonly do: "enter-date"; readonly title: string; readonly date: string; readonly time: string }
   | { readonly do: "propose"; readonly plan: string }
   | { readonly do: "fail"; readonly message: string }
 

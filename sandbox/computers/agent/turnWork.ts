@@ -11,7 +11,9 @@ import * as path from "node:path"
 import type { Computer } from "../computer.ts"
 import { freeFile } from "../files/freeFile.ts"
 import { insideFolder } from "../files/insideFolder.ts"
+import { WORKBENCH } from "../orchestration/seedConversations.ts"
 import { newFileDiff } from "../orchestration/turnDiffs.ts"
+import { Workbench } from "../workbench/workbench.ts"
 import type { Script, Step, WrittenFile } from "./script.ts"
 import type { ThreadNotes } from "./threadNotes.ts"
 import { type Tool, toolActivity } from "./tools.ts"
@@ -136,6 +138,8 @@ export class TurnWork {
         )
       case "write":
         return Effect.sync(() => this.#write(step.title, step.text))
+      case "enter-date":
+        return Effect.sync(() => this.#enterDate(step))
       case "propose":
         return Effect.sync(() => this.#propose(step.plan))
       case "fail":
@@ -276,6 +280,18 @@ export class TurnWork {
     this.#files.push({ path: place, kind: "added", additions, deletions: 0 })
     this.#diff += newFileDiff(place, text)
     return this.#computer.speech.said({ place, path: file })
+  }
+
+  #enterDate({ date, time, title }: Extract<Step, { readonly do: "enter-date" }>) {
+    const projectId = this.#notes.thread?.projectId ?? WORKBENCH
+    new Workbench(this.#computer).createEvent({
+      title,
+      date,
+      time,
+      kind: "other",
+      location: "",
+      projectId: projectId === WORKBENCH ? null : projectId
+    })
   }
 
   #propose(planMarkdown: string) {
