@@ -1,5 +1,7 @@
+import type { VeskoraMessageMeta } from "@quarnix/contracts/orchestration/messageMeta"
 import { exampleBlock } from "@quarnix/shared/blockExamples"
 import { REPLY_EXAMPLE } from "@quarnix/shared/replyExample"
+import { LOAN_CASE } from "@quarnix/shared/steward-samples/stewardSample"
 import { workingDay } from "../practice/officeHours.ts"
 import { localDay } from "../workbench/workbench.ts"
 import { brokenBlocks, everyBlock, growingBlocks } from "./blockAnswers.ts"
@@ -211,12 +213,19 @@ function* changedRequest(): Script {
   yield say("证据目录处理好了。")
 }
 
-function* draft({ caseTitle }: Question): Script {
+/** The papers that a lawyer may ask for by name. For any other, the agent writes a letter. */
+const PLEADING = /答辩状|起诉状|上诉状|申请书|代理词|代理意见|质证意见|离婚协议/
+
+function* draft({ caseTitle, text }: Question): Script {
   yield { do: "use", tool: READ_PROFILE, result: "当事人和案由" }
+  const name = PLEADING.exec(text)?.[0] ?? "律师函"
   const { path, place } = (yield {
     do: "write",
-    title: "律师函（初稿）",
-    text: `# 律师函\n\n致：相对方\n\n就「${caseTitle}」，本所受委托函告如下：\n\n1. 请于收到本函之日起七日内履行付款义务。\n2. 逾期未履行的，委托人将依法提起诉讼。\n\n特此函告。\n`
+    title: `${name}（初稿）`,
+    text:
+      name === "律师函"
+        ? `# 律师函\n\n致：相对方\n\n就「${caseTitle}」，本所受委托函告如下：\n\n1. 请于收到本函之日起七日内履行付款义务。\n2. 逾期未履行的，委托人将依法提起诉讼。\n\n特此函告。\n`
+        : `# ${name}\n\n案件：${caseTitle}\n\n（请在这里写明请求、事实和理由。）\n`
   }) as WrittenFile
   yield { do: "use", tool: WRITE_DRAFT, result: place }
   yield {
@@ -226,7 +235,7 @@ function* draft({ caseTitle }: Question): Script {
       artifacts: [
         {
           id: place,
-          title: "律师函（初稿）",
+          title: `${name}（初稿）`,
           kind: "markdown",
           version: 1,
           path: place,
@@ -252,42 +261,48 @@ function* templates(): Script {
   )
 }
 
+/** What the agent's answers cite: an article of the law, and after it what proves the loan of the loan case. */
+const CITATIONS: NonNullable<VeskoraMessageMeta["citations"]> = [
+  {
+    marker: "[1]",
+    kind: "source_file",
+    sourceId: "law-577",
+    label: "《民法典》第五百七十七条",
+    excerpt:
+      "当事人一方不履行合同义务或者履行合同义务不符合约定的，应当承担继续履行、采取补救措施或者赔偿损失等违约责任。"
+  },
+  {
+    marker: "[2]",
+    kind: "source_file",
+    sourceId: "transfers",
+    label: "转账记录",
+    path: "证据/转账记录.txt"
+  },
+  {
+    marker: "转账记录.txt#第二笔",
+    kind: "source_file",
+    sourceId: "transfers",
+    label: "转账记录",
+    excerpt: "周砚秋 → 贺临川　100,000.00　备注：无"
+  },
+  {
+    marker: "",
+    sourceId: "https://www.court.gov.cn/fabu/xiangqing/249031.html",
+    label: "民间借贷司法解释"
+  }
+]
+
 function* citing({ caseTitle }: Question): Script {
   yield { do: "use", tool: SEARCH_LAW, result: "《民法典》第五百七十七条" }
+  const isLoan = caseTitle.startsWith(LOAN_CASE.projectTitle)
   yield {
     do: "say",
-    text: `「${caseTitle}」可以依据违约责任主张权利[1]，逾期付款的事实有转账记录证明[2]。`,
+    text: isLoan
+      ? `「${caseTitle}」可以依据违约责任主张权利[1]，借款已经交付，有转账记录证明[2]。`
+      : `「${caseTitle}」中与合同有关的主张，可以依据违约责任[1]。`,
     meta: {
       runReceipt: RECEIPT,
-      citations: [
-        {
-          marker: "[1]",
-          kind: "source_file",
-          sourceId: "law-577",
-          label: "《民法典》第五百七十七条",
-          excerpt:
-            "当事人一方不履行合同义务或者履行合同义务不符合约定的，应当承担继续履行、采取补救措施或者赔偿损失等违约责任。"
-        },
-        {
-          marker: "[2]",
-          kind: "source_file",
-          sourceId: "transfers",
-          label: "转账记录",
-          path: "证据/转账记录.txt"
-        },
-        {
-          marker: "转账记录.txt#第二笔",
-          kind: "source_file",
-          sourceId: "transfers",
-          label: "转账记录",
-          excerpt: "周砚秋 → 贺临川　100,000.00　备注：无"
-        },
-        {
-          marker: "",
-          sourceId: "https://www.court.gov.cn/fabu/xiangqing/249031.html",
-          label: "民间借贷司法解释"
-        }
-      ]
+      citations: isLoan ? CITATIONS : CITATIONS.slice(0, 1)
     }
   }
 }
