@@ -312,7 +312,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
       "租赁合同.txt":
         "租期五年，月租 18,000 元，押金三个月。出租人提前收回房屋的，应当提前九十日书面通知，并赔偿剩余装修价值。",
       "装修费用.csv": "项目,金额\n木作书架,86000\n地面,41000\n灯光,23500",
-      "往来函件/收房通知.txt": "贵店：\n因商场整体改造，请于 {24} 前腾退。"
+      "往来函件/收房通知.txt": "贵店：\n因商场整体改造，请于 {12} 前腾退。"
     },
     conversations: [
       {
@@ -320,7 +320,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
         turns: [
           {
             daysAgo: 57,
-            ask: "商场只给了八十天，违约吗？",
+            ask: "商场只给了两个多月，违约吗？",
             read: "租赁合同.txt",
             answer: "违约。合同约定提前**九十日**书面通知。少给的时间可以要求顺延，或者折算成损失。"
           },
