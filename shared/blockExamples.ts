@@ -20,8 +20,8 @@ export const BLOCK_EXAMPLES = {
     items: [
       { label: "案由", value: "劳动合同纠纷", hint: "一审，适用简易程序" },
       { label: "当事人", value: "**张某某**（劳动者）诉北京某某科技有限公司" },
-      { label: "争议金额", value: "¥186,400.00", hint: "含违法解除赔偿金 `2N` 与未休年休假工资" },
-      { label: "开庭", value: "2026年3月15日 9:30，第十二法庭" }
+      { label: "争议金额", value: "¥238,379.31", hint: "含违法解除赔偿金 `2N` 与未休年休假工资" },
+      { label: "开庭", value: "2026年3月16日 9:30，第十二法庭" }
     ]
   },
   timeline: {
@@ -106,7 +106,7 @@ export const BLOCK_EXAMPLES = {
         detail: "被告住所地或合同履行地均可"
       },
       { title: "提交证据", deadline: "明天下班前", detail: "逾期可能不予采纳" },
-      { title: "开庭", deadline: "3月15日开庭" },
+      { title: "开庭", deadline: "3月16日开庭" },
       { title: "履行判决", deadline: "4月10日前付款，4月20日前交房" }
     ]
   },
