@@ -121,11 +121,20 @@ const LOOKS_AFTER = [2000, 7000, 20_000, 60_000]
 export const LONGEST_UNLISTED_MS = 70_000
 
 /**
+ * The same for a tick that the computer took from its mailbox. That may have been hours ago, and the lawyer may have decided
+ * otherwise at the computer since.
+ */
+const LONGEST_UNLISTED_FROM_MAILBOX_MS = 10_000
+
+/**
  * Some computers list what they have done only a little later. Until then, the decision stays laid over their answers, and the
  * phone looks a few times whether it has to ask once more. Otherwise a new hearing could be missing for a minute, and the lawyer
  * would enter it again.
  */
-const followUntilListed = (done: Decision & { readonly doneAt: number }) => {
+const followUntilListed = (
+  done: Decision & { readonly doneAt: number },
+  longestUnlistedMs = LONGEST_UNLISTED_MS
+) => {
   const { doneAt, environmentId, id, op, reply } = done
   const isTick = tickedIdOf(done) !== null
   const earlierTicks = appAtomRegistry
@@ -163,7 +172,7 @@ const followUntilListed = (done: Decision & { readonly doneAt: number }) => {
   const stop = appAtomRegistry.subscribe(workbench, ({ askedAt }) => {
     if (isFirst && askedAt > doneAt && isListedIn(datesOf(environmentId), done)) end(askedAt - 1)
   })
-  const timer = setTimeout(() => end(doneAt), LONGEST_UNLISTED_MS)
+  const timer = setTimeout(() => end(doneAt), longestUnlistedMs)
 }
 
 subscribeDoneCommands((command) => {
@@ -177,7 +186,8 @@ subscribeDoneCommands((command) => {
     doneAt: nextMoment()
   }
   // After a command to the steward, the phone asks for the dates once the steward's cards show that it has done something.
-  if (command.op.startsWith("workbench.")) followUntilListed(done)
+  if (command.op.startsWith("workbench."))
+    followUntilListed(done, command.state === "posted" ? LONGEST_UNLISTED_FROM_MAILBOX_MS : undefined)
   else remember(done)
 })
 

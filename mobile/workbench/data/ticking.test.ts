@@ -385,6 +385,18 @@ it("what a computer has taken from its mailbox stays ticked until it has said mo
   expect(done()).toEqual(["office:质证意见"])
 })
 
+it("what was decided at a computer since it took ticks from its mailbox is shown within seconds", async () => {
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  for (const title of ["答辩状", "质证意见", "质证意见"]) await press(`office:${title}`)
+  for (const { envelopeId } of appAtomRegistry.get(offlineCommandsAtom)) receipts.set(envelopeId, "delivered")
+  await offlineCommandOutbox.drain()
+  expect({ done: done(), waiting: waiting() }).toEqual({ done: ["office:答辩状"], waiting: [] })
+  await connect(office)
+  await next("office snapshot").answer(workbench("质证意见"))
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(done()).toEqual(["office:质证意见"])
+})
+
 it("rows that are ticked one after the other stay where they are until both have worked", async () => {
   const [first, second] = ["office:答辩状", "home:答辩状"] as const
   await press(first)
