@@ -22,6 +22,7 @@ import {
 import {
   offlineCommandOutbox,
   offlineCommandsAtom,
+  replyTo,
   subscribeAnsweredCommands,
   subscribeDoneCommands
 } from "./commands/offlineCommands"
@@ -187,7 +188,10 @@ subscribeDoneCommands((command) => {
   }
   // After a command to the steward, the phone asks for the dates once the steward's cards show that it has done something.
   if (command.op.startsWith("workbench."))
-    followUntilListed(done, command.state === "posted" ? LONGEST_UNLISTED_FROM_MAILBOX_MS : undefined)
+    followUntilListed(
+      { ...done, reply: replyTo(command) },
+      command.state === "posted" ? LONGEST_UNLISTED_FROM_MAILBOX_MS : undefined
+    )
   else remember(done)
 })
 

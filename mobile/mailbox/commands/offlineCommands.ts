@@ -91,6 +91,11 @@ export const subscribeDoneCommands = done.subscribe
 /** Calls the listener when a computer has answered a command: it has carried it out, or refuses to. */
 export const subscribeAnsweredCommands = answered.subscribe
 
+const replies = new WeakMap<QueuedOfflineCommand, unknown>()
+
+/** What the computer has answered to a command that waited. Undefined if it has taken the command from its mailbox. */
+export const replyTo = (command: QueuedOfflineCommand): unknown => replies.get(command)
+
 /**
  * Sends a command to the computer itself. The id stays the same, so that a computer whose answer was lost does not carry it out
  * twice.
@@ -104,7 +109,7 @@ const call = async (command: QueuedOfflineCommand): Promise<"done" | "old" | Ref
     const before = command.isAsked === true || isOldTick(command, now) ? await look(command) : "missing"
     if (before !== "missing") return before && "done"
     if (isOldTick(command, now)) return "old"
-    await callComputer(environmentId, op, payload as OperationInput<typeof op>)
+    replies.set(command, await callComputer(environmentId, op, payload as OperationInput<typeof op>))
     return "done"
   } catch (error) {
     if (!isRefusal(error)) return null

@@ -131,6 +131,7 @@ const connect = async ({ connected, environmentId }: typeof office) => {
     [
       ["snapshot", WS_METHODS.veskoraWorkbenchSnapshot] as const,
       ["completeTask", WS_METHODS.veskoraWorkbenchCompleteTask] as const,
+      ["createTask", WS_METHODS.veskoraWorkbenchCreateTask] as const,
       ["decide", WS_METHODS.veskoraAssistantDecide] as const
     ].map(([name, method]) => [
       method,
@@ -489,6 +490,22 @@ it("what is taken back stands there at once, also if its computer lists only wha
   expect(open()).toContain("答辩状")
   await next("office snapshot").answer(openTasks("质证意见"))
   expect(open()).toContain("答辩状")
+})
+
+it("what is entered without a network stays when that is back, also if the computer lists it only later", async () => {
+  const isThere = () => items().some(({ title }) => title === "交上诉费")
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  postOfflineCommand.mockResolvedValueOnce("unknown")
+  const payload = { commandId: "c", projectId: "p", title: "交上诉费", dueOn: today }
+  await decide({ environmentId: "office", op: "workbench.createTask", payload })
+  await settled()
+  await connect(office)
+  await next("office snapshot").answer(workbench())
+  void offlineCommandOutbox.drain()
+  await settled()
+  await next("office createTask").answer(Effect.succeed({ ok: true, taskId: "t" }))
+  await next("office snapshot").answer(workbench())
+  expect([waiting(), isThere()]).toEqual([[], true])
 })
 
 it("what its form keeps does not go out by itself after a sudden end", async () => {
