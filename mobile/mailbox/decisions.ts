@@ -22,7 +22,6 @@ import {
 import {
   offlineCommandOutbox,
   offlineCommandsAtom,
-  replyTo,
   subscribeAnsweredCommands,
   subscribeDoneCommands
 } from "./commands/offlineCommands"
@@ -176,7 +175,7 @@ const followUntilListed = (
   const timer = setTimeout(() => end(doneAt), longestUnlistedMs)
 }
 
-subscribeDoneCommands((command) => {
+subscribeDoneCommands((command, reply) => {
   const { createdAt: decidedAt, environmentId, id } = command
   const done = {
     ...operationOf(command),
@@ -189,7 +188,7 @@ subscribeDoneCommands((command) => {
   // After a command to the steward, the phone asks for the dates once the steward's cards show that it has done something.
   if (command.op.startsWith("workbench."))
     followUntilListed(
-      { ...done, reply: replyTo(command) },
+      { ...done, reply },
       command.state === "posted" ? LONGEST_UNLISTED_FROM_MAILBOX_MS : undefined
     )
   else remember(done)

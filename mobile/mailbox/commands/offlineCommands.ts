@@ -82,19 +82,19 @@ export const offlineCommandsAtom = Atom.make((get): ReadonlyArray<QueuedOfflineC
   return get(ofAllAccountsAtom).filter(({ accountId }) => accountId === account)
 }).pipe(Atom.withLabel("mobile:offline-commands"))
 
-const done = makeListeners<[command: QueuedOfflineCommand]>()
+const done = makeListeners<[command: QueuedOfflineCommand, reply: unknown]>()
 const answered = makeListeners<[command: QueuedOfflineCommand, refusal: Refusal | null]>()
 
-/** Tells of each command that waited once its computer has it. */
+/**
+ * Tells of each command that waited once its computer has it, and what the computer has answered. The answer is undefined if the
+ * computer has taken the command from its mailbox.
+ */
 export const subscribeDoneCommands = done.subscribe
 
 /** Calls the listener when a computer has answered a command: it has carried it out, or refuses to. */
 export const subscribeAnsweredCommands = answered.subscribe
 
 const replies = new WeakMap<QueuedOfflineCommand, unknown>()
-
-/** What the computer has answered to a command that waited. Undefined if it has taken the command from its mailbox. */
-export const replyTo = (command: QueuedOfflineCommand): unknown => replies.get(command)
 
 /**
  * Sends a command to the computer itself. The id stays the same, so that a computer whose answer was lost does not carry it out
@@ -143,6 +143,6 @@ export const offlineCommandOutbox = createOfflineCommandOutbox({
   post,
   receipts: offlineCommandReceipts,
   onChange: (commands) => appAtomRegistry.set(ofAllAccountsAtom, commands),
-  onDone: done.tell,
+  onDone: (command) => done.tell(command, replies.get(command)),
   onAnswered: answered.tell
 })

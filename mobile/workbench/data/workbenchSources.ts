@@ -1,7 +1,7 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import type { Decision } from "../../mailbox/decisions"
-import type { ListedDates } from "../../mailbox/records/listedDates"
-import { isEventOf, isTaskOf, startOf } from "../../mailbox/records/madeDates"
+import { isListedIn, type ListedDates } from "../../mailbox/records/listedDates"
+import { startOf } from "../../mailbox/records/madeDates"
 
 /** The title of a case, by its id. */
 type TitleOf = (projectId: string) => string | null
@@ -62,10 +62,8 @@ const withDecision = (
     }
     case "workbench.createTask": {
       const { dueOn, projectId, title } = payload
-      // The computer may have created this to-do already, and it must not be shown twice. A to-do that is done does not count,
-      // because the same one may be needed again.
-      const isMade = isTaskOf(payload)
-      if (tasks.some((task) => task.status !== "done" && isMade(task))) return snapshot
+      // The computer may have created this to-do already, and it must not be shown twice.
+      if (isListedIn(snapshot, decision)) return snapshot
       const projectTitle = titleOf(projectId)
       const task = { projectId, projectTitle, taskId: id, title, dueOn, status: "open" }
       return { ...snapshot, tasks: [...tasks, task] }
@@ -73,7 +71,7 @@ const withDecision = (
     case "workbench.createEvent": {
       const { allDay, kind, location, projectId, title } = payload
       const startsAt = startOf(payload)
-      if (events.some(isEventOf(payload))) return snapshot
+      if (isListedIn(snapshot, decision)) return snapshot
       const ofCase = { projectId, projectTitle: projectId && titleOf(projectId) }
       const event = { key: id, eventId: id, title, kind, startsAt, allDay, location, readOnly: true }
       return { ...snapshot, events: [...events, { ...ofCase, ...event }] }
