@@ -202,6 +202,22 @@ journey("a skill that was chosen by mistake is undone, and redone", async ({ pho
   await field.press("x")
   for (const _ of "xx") await field.press("Control+z")
   expect(await field.innerText()).toMatch(/^用\s+合同审查\s*$/)
+
+  // So it is if she presses the field before a slow disk has given what she wrote.
+  await untilKept(phone)
+  await phone.addInitScript(() => {
+    const { getFileHandle } = FileSystemDirectoryHandle.prototype
+    const pressed = new Promise((resolve) => addEventListener("focusin", resolve))
+    FileSystemDirectoryHandle.prototype.getFileHandle = async function (name, options) {
+      if (name === "drafts.json") await pressed
+      return getFileHandle.call(this, name, options)
+    }
+  })
+  await phone.reload()
+  await field.click()
+  await expect.poll(() => field.innerText()).toMatch(/^用\s+合同审查\s*$/)
+  await field.press("Control+z")
+  expect(await field.innerText()).toMatch(/^用\s+合同审查\s*$/)
 })
 
 journeyOnAndroidAlone(

@@ -1,4 +1,11 @@
-import { history, historyKeymap, insertNewline, isolateHistory, standardKeymap } from "@codemirror/commands"
+import {
+  history,
+  historyKeymap,
+  insertNewline,
+  isolateHistory,
+  standardKeymap,
+  undoDepth
+} from "@codemirror/commands"
 import { EditorState, type Extension, StateEffect, Transaction } from "@codemirror/state"
 import { EditorView, keymap, placeholder, type ViewUpdate } from "@codemirror/view"
 import { type CSSProperties, useEffect, useImperativeHandle, useLayoutEffect, useRef } from "react"
@@ -84,7 +91,7 @@ class Editor {
    * the letters as they are, and sends nothing.
    */
   private isOwnPress = true
-  /** True once the field has had the focus. A draft that is read from the disk only after the field was drawn comes before that. */
+  /** True once the field has had the focus. */
   private wasEntered = false
 
   constructor(parent: HTMLElement, latest: Native.OrvelComposerEditorProps) {
@@ -233,8 +240,9 @@ class Editor {
       annotations: [
         fromOwner.of(true),
         isolateHistory.of("full"),
-        // Undo must not take away what the user wrote before the field was there.
-        Transaction.addToHistory.of(this.wasEntered)
+        // Undo must not take away what the user wrote before the field was there. On a slow disk, that draft may be read only after
+        // she has pressed the field, which is still empty then.
+        Transaction.addToHistory.of(this.wasEntered && (text !== "" || undoDepth(view.state) > 0))
       ],
       scrollIntoView: true
     })
