@@ -372,6 +372,16 @@ journeyOnAndroidAlone(
     await expect
       .poll(() => consoleOf(sandbox).toldLast("veskora.assistant.sendPrompt"))
       .toMatchObject({ text: "她最低要八万", projectId: "劳动争议-林知夏" })
+
+    // So is an answer that she chooses, as it says below the options.
+    await writeAboutCase(phone, sandbox)
+    await ask(phone, "怎么办")
+    await reads(phone, "点选后归入「林知夏与栎岸餐饮劳动争议」")
+    const option = phone.getByRole("radio", { name: "先催借条原件" }).last()
+    await phone.getByRole("button", { name: "切回全局" }).clickBoth(option)
+    await expect
+      .poll(() => consoleOf(sandbox).toldLast("veskora.assistant.sendPrompt"))
+      .toMatchObject({ text: "先催借条原件", projectId: "劳动争议-林知夏" })
   }
 )
 

@@ -10,7 +10,7 @@ import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
 import { stewardSilenceAtom } from "../data/stewardCells"
 import { askFromDesk, leaveCase, openPrompts } from "../desk/deskPresses"
-import { changeDesk, type StewardDesk } from "../desk/stewardDesk"
+import { changeDesk, type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { StewardText } from "../look/StewardText"
 import { useStewardTextScale } from "../look/textScale"
 import { ThinkingPill } from "../messages/ThinkingPill"
@@ -249,6 +249,7 @@ export function PlaysRow({
   readonly desk: StewardDesk
   readonly row: RowOf<"plays">
 }) {
+  const projectId = useDesk(desk, "project")?.id ?? null
   return (
     <View className="gap-2.5 pt-2">
       <View className="min-h-7 flex-row items-center justify-between px-1">
@@ -259,7 +260,11 @@ export function PlaysRow({
       </View>
       <View className="flex-row flex-wrap gap-2">
         {plays.map((play) => (
-          <PlayChip key={play.label} play={play} onPress={() => void askFromDesk(desk, play.prompt)} />
+          <PlayChip
+            key={play.label}
+            play={play}
+            onPress={() => void askFromDesk(desk, play.prompt, { projectId })}
+          />
         ))}
       </View>
     </View>

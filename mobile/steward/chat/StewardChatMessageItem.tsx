@@ -88,7 +88,7 @@ function StewardMessage({ desk, row }: Pick<StewardChatMessageItemProps, "desk" 
       maxBriefItems={maxBriefItems}
       onExpandBrief={toggleExpand}
       onBriefAction={(link) => followBrief(desk, link)}
-      onChoiceSelect={(answer) => void askFromDesk(desk, answer)}
+      onChoiceSelect={(answer) => void askFromDesk(desk, answer, { projectId: project?.id ?? null })}
       caseTitle={project?.title ?? null}
     >
       {toggle !== null && (
