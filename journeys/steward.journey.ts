@@ -343,6 +343,18 @@ spoken("undo brings nothing from one case into another conversation", async ({ p
   await expect.poll(() => field.innerText()).not.toContain("八万")
   await phone.getByRole("textbox", { name: FIELD }).press("Control+z")
   expect(await field.innerText()).not.toContain("八万")
+
+  // The phone's keyboard, which covers the foot of the page, stays open for the next field.
+  await writeAboutCase(phone, sandbox)
+  await phone.evaluate(() => {
+    Object.defineProperty(visualViewport, "height", { value: innerHeight - 300 })
+    visualViewport!.dispatchEvent(new Event("resize"))
+  })
+  await press(phone, "切回全局")
+  await expect.poll(() => field.innerText()).not.toContain("八万")
+  await phone.waitForTimeout(200)
+  await phone.keyboard.type("今天开庭吗")
+  await expect.poll(() => field.innerText()).toBe("今天开庭吗")
 })
 
 journeyOnAndroidAlone(

@@ -3,6 +3,7 @@ import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantS
 import { askUnlessJustAnswered } from "../../connection/cachedQuery"
 import { isHalfWritten } from "../../outbox/drafts/composerDraft"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { keyboard } from "../../platform/screen/keyboard"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { afterPress } from "../../theme/presses/afterPress"
 import { askSteward, patrolNow } from "../chat/pressing"
@@ -110,8 +111,10 @@ export const selectTab = (desk: StewardDesk, tab: StewardTab): void => {
 
 export const leaveCase = (desk: StewardDesk): void => {
   tellWhereBegun(caseBegunFor(desk))
-  // A field whose keyboard was put away keeps the focus, too. The next one must not open the keyboard again.
-  const isWriting = desk.parts.field?.isFocused() === true && !viewOfDesk(desk).isKeyboardPutAway
+  // The lawyer writes on an open keyboard, or with real keys into a field that has the focus. The focus alone does not tell: a
+  // browser takes it away with this press, and Android leaves it in a field whose keyboard was put away.
+  const isWriting =
+    keyboard.height() > 0 || (desk.parts.field?.isFocused() === true && !viewOfDesk(desk).isKeyboardPutAway)
   changeDesk(desk, { project: null })
   if (isWriting) writeOn(desk)
   toEnd(desk)

@@ -1,0 +1,3 @@
+import type { Keyboard } from "./keyboard"
+
+export const keyboard: Keyboard = { height: () => 0, subscribe: () => () => undefined }
