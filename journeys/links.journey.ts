@@ -122,6 +122,20 @@ journeyOnBoth(
 )
 
 journeyOnAndroidAlone(
+  "a link that waited until she had signed in does not open again when the app starts anew",
+  async ({ phone, sandbox }) => {
+    await askForCode(phone, KNOWN_PHONE)
+    phone.followLink("tools/calculator")
+    await enter(phone, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
+    await press(phone, "登录")
+    await reads(phone, "选一个场景")
+    await phone.leaveFor(1000)
+    phone.restart()
+    await isSignedIn(phone)
+  }
+)
+
+journeyOnAndroidAlone(
   "what the lawyer reads while somebody lets her phone in at the computer stays open",
   async ({ phone, sandbox }) => {
     await signIn(phone, sandbox)

@@ -100,8 +100,9 @@ export class Phone implements AnyPhone {
   readonly #alerts = new Set<string>()
   /** The video decoders that the app holds, to play videos or to make pictures of them. */
   readonly decoders = new Set<object>()
-  /** The link that started the app. The app can clear `link`, but not `startedBy`. */
+  /** The link that started the app. */
   startedBy: string | null = null
+  /** The latest link to the app, until the app clears it. */
   link: string | null = null
 
   /** What the user allows the app. She can change it in the settings. */
@@ -238,7 +239,8 @@ export class Phone implements AnyPhone {
   /** Another app opens a link while this one runs. */
   readonly followLink = (address: string) => {
     this.acts.note()
-    this.#emit("url", { url: `veskora://${address}` })
+    this.link = `veskora://${address}`
+    this.#emit("url", { url: this.link })
   }
   /**
    * The system's back button. It closes the topmost window; if there is none, the app goes back. On a real phone, the first press

@@ -75,7 +75,11 @@ const withoutFirstTab = (params: { readonly tab?: string } | undefined) =>
 const linkPrefixes = [links.home(), "veskora://", "veskora-dev://", "veskora-preview://"]
 
 /** A link that was opened while signed out goes before the one that started the app. */
-const initialLink = async () => takePendingUrl() ?? (await links.initial())
+const initialLink = async () => {
+  // To be called in any case: only then does a phone's system forget its latest link, which it would open at each new start.
+  const started = await links.initial()
+  return takePendingUrl() ?? started
+}
 
 /** A link of the development client only tells a development build where its code is served. */
 const isForApp = (url: string) => !url.includes("expo-development-client")
