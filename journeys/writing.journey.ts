@@ -261,19 +261,24 @@ journeyOnAndroidAlone(
     await press(phone, "发送")
     await reads(phone, "合同审查 再")
 
-    // So it does if she selected a word before it, and then writes behind it, of which a busy phone hears only late.
-    await enter(phone, "消息", "看 $contract-review ")
-    await expect.poll(() => field.innerText()).toBe("看 合同审查")
-    await phone.keyboard.press("Backspace")
+    // So it does if she selected a word before it, or all, and then writes behind it, of which a busy phone hears only late.
     const { keyboard } = phone.screen
-    const typedInto = keyboard.field()!
-    keyboard.select(typedInto, 0, 1)
-    await phone.waitForTimeout(80)
-    const { length } = keyboard.textIn(typedInto)
-    keyboard.select(typedInto, length, length)
-    keyboard.type(typedInto, "的结论")
-    await press(phone, "发送")
-    await reads(phone, "看 合同审查 的结论")
+    for (const [selected, words] of [
+      ["看", "的结论"],
+      ["看 合同审查", "的理由"]
+    ] as const) {
+      await enter(phone, "消息", "看 $contract-review ")
+      await expect.poll(() => field.innerText()).toBe("看 合同审查")
+      await phone.keyboard.press("Backspace")
+      const typedInto = keyboard.field()!
+      keyboard.select(typedInto, 0, selected.length)
+      await phone.waitForTimeout(80)
+      const { length } = keyboard.textIn(typedInto)
+      keyboard.select(typedInto, length, length)
+      keyboard.type(typedInto, words)
+      await press(phone, "发送")
+      await reads(phone, `看 合同审查 ${words}`)
+    }
   }
 )
 

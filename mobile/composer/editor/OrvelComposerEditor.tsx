@@ -292,10 +292,12 @@ export function OrvelComposerEditor({
         seenChanges.current = eventCount
         const inField = { shown, caret: caret?.end ?? shown.length }
         const typed = inLatestText(inField)
-        // The selection was one in the field. In a text that the field does not show yet, it would begin elsewhere.
-        const from = typed === inField ? selected.current.start : Infinity
-        const changed = (before: LabelText) => afterFieldChange(before, typed.shown, typed.caret, from)
         const { text: before } = latest.current
+        // On a busy phone, the user may have gone on behind the selected words. They are then still there.
+        const isReplaced = !shown.startsWith(before.shown.slice(0, selected.current.end))
+        // The selection was one in the field. In a text that the field does not show yet, it would begin elsewhere.
+        const from = typed === inField && isReplaced ? selected.current.start : Infinity
+        const changed = (old: LabelText) => afterFieldChange(old, typed.shown, typed.caret, from)
         // What undo puts in keeps the chips that stood there until now.
         const undone = emptied.current && changed(emptied.current)
         const { caret: place, text } = undone?.text.shown === typed.shown ? undone : changed(before)
