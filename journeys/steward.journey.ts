@@ -389,6 +389,8 @@ journeyOnAndroidAlone(
     await writeAboutCase(phone, sandbox)
     await ask(phone, "怎么办")
     await reads(phone, "点选后归入「林知夏与栎岸餐饮劳动争议」")
+    // The steward takes the answer once it has finished its own.
+    await phone.getByRole("button", { name: "语音输入" }).waitFor()
     const option = phone.getByRole("radio", { name: "先催借条原件" }).last()
     await phone.getByRole("button", { name: "切回全局" }).clickBoth(option)
     await expect
