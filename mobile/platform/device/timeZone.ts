@@ -49,7 +49,7 @@ export const followTimeZone = (): void => {
     if (state === "background") leftAt = isForegroundHandoffActive() ? null : now
     if (isSystemsTime()) haveAgreed = true
     else if (haveAgreed && state === "active" && leftAt !== null && now - leftAt >= LONG_ABSENCE_MS) {
-      // What cannot be saved would be lost. The next time will do.
+      // What cannot be saved would be lost by starting anew. So that waits until the next time.
       startAnew(now).catch(() => undefined)
     }
   })
