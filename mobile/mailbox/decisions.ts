@@ -11,6 +11,7 @@ import { UserFacingError } from "../theme/text/errorTexts"
 import { addedDatesAtom, forgetAddedDate, keepAddedDate } from "./addedDates"
 import {
   callComputer,
+  isApproval,
   isConnected,
   isRefusal,
   whyNotDone,
@@ -27,7 +28,7 @@ import {
 } from "./commands/offlineCommands"
 import type { OfflineCommand, OfflineOperation } from "./commands/queuedCommand"
 import { takesCommandsAsleepAtom } from "./commands/sleepingComputers"
-import { changesCalendar, isListedIn, isUnderWay, type ListedDates, tickedIdOf } from "./records/listedDates"
+import { isListedIn, type ListedDates, tickedIdOf } from "./records/listedDates"
 import { workbenchOf } from "./records/workbenchAnswers"
 
 // Every screen shows a decision at once, even if the computer that will carry it out is asleep. The decision is laid over the
@@ -110,6 +111,19 @@ const keepListed = (decision: AnyOperation & Pick<Decision, "environmentId">) =>
   }
   if (listed.events.length + listed.tasks.length > 0) tickedItems.set(tickedKey(decision), listed)
 }
+
+/** The kinds of the steward's cards that change the calendar. */
+const CALENDAR_CARDS = new Set(["deadline_add", "schedule_change"])
+
+/** Whether the lawyer has let the steward change the calendar with a card, or has taken that back. */
+const changesCalendar = ({ op, payload, reply }: Decision): boolean =>
+  op === "assistant.decide" &&
+  (isApproval(payload) || payload.decision === "undo") &&
+  CALENDAR_CARDS.has((reply as OperationReply<typeof op> | undefined)?.card?.kind ?? "")
+
+/** Whether the steward still worked on a card when its computer answered the decision. */
+const isUnderWay = ({ reply }: Decision): boolean =>
+  (reply as Partial<OperationReply<"assistant.decide">> | undefined)?.card?.status === "executing"
 
 /** When the phone looks whether a decision is listed, in milliseconds after it was carried out. */
 const LOOKS_AFTER = [2000, 7000, 20_000, 60_000]

@@ -1,5 +1,5 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
-import { type AnyOperation, isApproval, type OperationReply } from "../commands/callComputer"
+import type { AnyOperation, OperationReply } from "../commands/callComputer"
 import { isEventOf, isTaskOf } from "./madeDates"
 
 /** Dates and to-dos as a computer lists them. */
@@ -42,16 +42,3 @@ export const isListedIn = ({ events, tasks }: ListedDates, { op, payload, reply 
       return true
   }
 }
-
-/** The kinds of the steward's cards that change the calendar. */
-const CALENDAR_CARDS = new Set(["deadline_add", "schedule_change"])
-
-/** Whether the lawyer has let the steward change the calendar with a card, or has taken that back. */
-export const changesCalendar = ({ op, payload, reply }: CarriedOut): boolean =>
-  op === "assistant.decide" &&
-  (isApproval(payload) || payload.decision === "undo") &&
-  CALENDAR_CARDS.has((reply as OperationReply<typeof op> | undefined)?.card?.kind ?? "")
-
-/** Whether the steward still worked on a card when its computer answered the decision. */
-export const isUnderWay = ({ reply }: CarriedOut): boolean =>
-  (reply as Partial<OperationReply<"assistant.decide">> | undefined)?.card?.status === "executing"
