@@ -18,6 +18,7 @@ export const withDecisions = (
 ): VeskoraWorkbenchSnapshot =>
   decisions.reduce((before, decision) => withDecision(before, decision, titleOf, listedBefore), snapshot)
 
+/** The dates and to-dos of a list, and those that only an earlier list has. */
 const withMissing = (
   { events, tasks }: ListedDates,
   before: ListedDates = { events: [], tasks: [] }
