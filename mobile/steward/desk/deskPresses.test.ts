@@ -4,7 +4,15 @@ import { attachmentRoom, type PickedAttachments } from "../../outbox/attachments
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { hostTopToasts } from "../../theme/overlays/topToast"
 import { stewardDraftKey } from "../drafts/stewardDraft"
-import { leaveCase, noteFocus, openPage, returnToChat, showSpoken } from "./deskPresses"
+import {
+  closeSheet,
+  leaveCase,
+  noteFocus,
+  openPage,
+  openPrompts,
+  returnToChat,
+  showSpoken
+} from "./deskPresses"
 import { openDesk, viewOfDesk } from "./stewardDesk"
 
 const project = { id: "case", title: "案件" }
@@ -47,12 +55,16 @@ it("who leaves a case in the middle of a question about it is told where the que
   expect(told).toEqual(["没发出的话在「案件」的对话里"])
 })
 
-it("words that were spoken for a case do not take away the card that is being answered", () => {
+it("words that were spoken for a case take away no card that is being answered, and no request that is being filled in", () => {
   const desk = openDesk("office", () => undefined)
   noteFocus(desk, "card")
   showSpoken(desk, project)
   expect(viewOfDesk(desk).project).toBeNull()
   noteFocus(desk, null)
+  openPrompts(desk)
+  showSpoken(desk, project)
+  expect(viewOfDesk(desk).project).toBeNull()
+  closeSheet(desk)
   showSpoken(desk, project)
   expect(viewOfDesk(desk).project).toEqual(project)
 })
