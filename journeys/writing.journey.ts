@@ -279,6 +279,19 @@ journeyOnAndroidAlone(
       await press(phone, "发送")
       await reads(phone, `看 合同审查 ${words}`)
     }
+
+    // What she wrote earlier is not undone, however often she presses.
+    await enter(phone, "消息", "看 $contract-review ")
+    await phone.goBack()
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await expect.poll(() => field.innerText()).toBe("看 合同审查")
+    await field.click()
+    await phone.keyboard.type("错")
+    for (const _ of "xxx") {
+      await phone.waitForTimeout(200)
+      await phone.keyboard.undo()
+    }
+    expect(await field.innerText()).toBe("看 合同审查")
   }
 )
 

@@ -101,7 +101,7 @@ interface Field {
    */
   readonly told: TextSelection | null
   readonly coming: Coming | null
-  /** How many texts were drawn for the field because it held another one. */
+  /** How many texts were drawn for the field because it held another one, or to protect a text from undo. */
   readonly sent: number
 }
 
@@ -121,6 +121,14 @@ const sending = (field: Field, text: LabelText, { old, selection }: Coming): Fie
  * replace what was typed in between.
  */
 const UNLIKE_BEFORE = { letterSpacing: 0 }
+
+/**
+ * Keeps Android's undo from taking away what the owner has put into the empty field, such as a message that was begun earlier. To
+ * Android, the user has typed that, too, and no redo would bring it back. So whenever the field shows just this text, it is drawn
+ * once more. Undo then takes back that drawing, and the text stays.
+ */
+const protectedFromUndo = (field: Field, given: string | null): Field =>
+  field.text.shown === given ? { ...field, sent: field.sent + 1 } : field
 
 const pieces = ({ chips, shown }: LabelText, { chipText, skillText }: ComposerTheme) => {
   let done = 0
@@ -203,12 +211,15 @@ export function OrvelComposerEditor({
     input.current?.setSelection(placeInField(text, start), placeInField(text, end))
   }
   const { coming } = field
+  /** What the owner last put into the empty field, as the field shows it. */
+  const given = useRef<string | null>(null)
   /** How much was typed, as the system counts it. */
   const seenChanges = useRef(0)
   // A drawn text alone would first move the caret. The keyboard then leaves behind the letters of a word that it still composes.
   // The command shows chips as plain words until the drawing follows, so each needs a drawing of its own.
   useLayoutEffect(() => {
     const { text } = latest.current
+    if (coming?.old === "") given.current = text.shown
     // In an empty field no word is composed. If the field is itself new, it would obey only after the drawing.
     if (!coming?.selection || coming.old === "" || text.shown === "" || input.current === null) return
     const [start, end] = [coming.selection.start, coming.selection.end].map((place) =>
@@ -217,7 +228,7 @@ export function OrvelComposerEditor({
     commands.setTextAndSelection(input.current, seenChanges.current, text.shown, start!, end!)
   }, [coming])
   const arrive = useEffectEvent((shown: Coming) => {
-    setField({ ...latest.current, coming: null })
+    setField(protectedFromUndo({ ...latest.current, coming: null }, given.current))
     // The command has put the caret into its place, and the user may have moved it since. But it cuts a text for which the field
     // had no room before, and the caret is elsewhere once all of it is shown.
     const isCommanded = shown.old !== "" && latest.current.text.shown.length <= (maxLength ?? Infinity)
@@ -307,7 +318,8 @@ export function OrvelComposerEditor({
         }
         const position = sourcePosition(text, place)
         const selection = { start: position, end: position }
-        onComposerChange(report(sending(latest.current, text, { old: shown, selection }), selection))
+        const next = sending(latest.current, text, { old: shown, selection })
+        onComposerChange(report(protectedFromUndo(next, given.current), selection))
       }}
       onSelectionChange={({ nativeEvent: { selection } }) => {
         if (selection.start < selection.end) selected.current = selection
