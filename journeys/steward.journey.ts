@@ -393,9 +393,10 @@ journeyOnAndroidAlone(
     await phone.getByRole("button", { name: "语音输入" }).waitFor()
     const option = phone.getByRole("radio", { name: "先催借条原件" }).last()
     await phone.getByRole("button", { name: "切回全局" }).clickBoth(option)
+    // Chosen below an earlier message, the answer repeats its question.
     await expect
       .poll(() => consoleOf(sandbox).toldLast("veskora.assistant.sendPrompt"))
-      .toMatchObject({ text: "先催借条原件", projectId: "劳动争议-林知夏" })
+      .toMatchObject({ text: expect.stringMatching(/先催借条原件$/), projectId: "劳动争议-林知夏" })
   }
 )
 
