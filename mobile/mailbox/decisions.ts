@@ -129,8 +129,8 @@ const isUnderWay = ({ reply }: Decision): boolean =>
 const LOOKS_AFTER = [2000, 7000, 20_000, 60_000]
 
 /**
- * For how many milliseconds a decision is laid over answers that lack it. The computer has answered the last look by then: if the
- * decision is still missing, the computer has dropped it.
+ * For how many milliseconds a decision is laid over answers that lack it. If the next answer lacks it too, the computer has
+ * dropped it.
  */
 export const LONGEST_UNLISTED_MS = 70_000
 
@@ -145,10 +145,7 @@ const LONGEST_UNLISTED_FROM_MAILBOX_MS = 10_000
  * phone looks a few times whether it has to ask once more. Otherwise a new hearing could be missing for a minute, and the lawyer
  * would enter it again.
  */
-const followUntilListed = (
-  done: Decision & { readonly doneAt: number },
-  longestUnlistedMs = LONGEST_UNLISTED_MS
-) => {
+const followUntilListed = (done: Decision & { readonly doneAt: number }, isFromMailbox = false) => {
   const { doneAt, environmentId, id, op, reply } = done
   const isTick = tickedIdOf(done) !== null
   const earlierTicks = appAtomRegistry
@@ -186,7 +183,13 @@ const followUntilListed = (
   const stop = appAtomRegistry.subscribe(workbench, ({ askedAt }) => {
     if (isFirst && askedAt > doneAt && isListedIn(datesOf(environmentId), done)) end(askedAt - 1)
   })
-  const timer = setTimeout(() => end(doneAt), longestUnlistedMs)
+  const giveUp = () => {
+    if (isFromMailbox) return end(doneAt)
+    // The computer may have listed the decision only after its last answer, and be away since.
+    end(nextMoment())
+    askForDates(done)
+  }
+  const timer = setTimeout(giveUp, isFromMailbox ? LONGEST_UNLISTED_FROM_MAILBOX_MS : LONGEST_UNLISTED_MS)
 }
 
 subscribeDoneCommands((command, reply) => {
@@ -200,11 +203,7 @@ subscribeDoneCommands((command, reply) => {
     doneAt: nextMoment()
   }
   // After a command to the steward, the phone asks for the dates once the steward's cards show that it has done something.
-  if (command.op.startsWith("workbench."))
-    followUntilListed(
-      { ...done, reply },
-      command.state === "posted" ? LONGEST_UNLISTED_FROM_MAILBOX_MS : undefined
-    )
+  if (command.op.startsWith("workbench.")) followUntilListed({ ...done, reply }, command.state === "posted")
   else remember(done)
 })
 

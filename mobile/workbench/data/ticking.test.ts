@@ -439,13 +439,25 @@ describe("a computer that has said that something is done is asked again", () =>
     await press("office:答辩状")
     await next("office completeTask").answer(OK)
     await next("office snapshot").answer(workbench())
-    for (const ms of [2000, 5000, 13_000, 40_000]) {
+    for (const ms of [2000, 5000, 13_000, 40_000, 10_000]) {
       await later(ms)
       expect(done()).toEqual(["office:答辩状"])
       await next("office snapshot").answer(workbench())
     }
     await later(LONGEST_UNLISTED_MS)
     expect([done(), asked]).toEqual([[], []])
+  })
+
+  it("and while it is away, the phone keeps to what it has said", async () => {
+    await press("office:答辩状")
+    await next("office completeTask").answer(OK)
+    await next("office snapshot").answer(workbench())
+    Effect.runSync(office.lost({ phase: "offline" }))
+    await later(3_600_000)
+    expect(done()).toEqual(["office:答辩状"])
+    await connect(office)
+    await next("office snapshot").answer(workbench())
+    expect(done()).toEqual([])
   })
 
   it.each([
