@@ -9,7 +9,7 @@ it("what a lawyer has decided waits until she is back, out of sight of whoever s
   const { accountSession, setAccountSession } = await import("../account/accountSession")
   const { areComputersOpenAtom } = await import("../connection/computers/computersAccess")
   const { offlineCommandsAtom } = await import("./commands/offlineCommands")
-  const { decide } = await import("./decisions")
+  const { decide } = await import("./decide")
   const { isSomethingLeft } = await import("../pairing/isSomethingLeft")
   const { syncKeysAtom } = await import("./keys/syncKeys")
   const { default: clearMailbox } = await import("./mailboxCleaner")

@@ -24,6 +24,7 @@ const loadApp = async () => ({
   ...(await import("../connection/runtime/connectionRuntime")),
   ...(await import("../persistence/database/MobileDatabase")),
   ...(await import("./commands/offlineCommands")),
+  ...(await import("./decide")),
   ...(await import("./decisions")),
   ...(await import("./keys/syncKeys")),
   ...(await import("./offlineSync")),

@@ -16,7 +16,7 @@ it("what an older computer was asked when the connection broke reaches it, and s
   const { environmentServerConfigsAtom } = await import("../connection/environmentServers")
   const { isConnected } = await import("./commands/callComputer")
   const { offlineCommandsAtom } = await import("./commands/offlineCommands")
-  const { decide } = await import("./decisions")
+  const { decide } = await import("./decide")
   const { startOfflineSync } = await import("./offlineSync")
   const end = startOfflineSync()
   const config = () => appAtomRegistry.get(environmentServerConfigsAtom).get(environmentId)?.environment

@@ -10,7 +10,7 @@ import { beginAttempt, endAttempt, isAttempted } from "../../kept/attempts"
 import { keptValues } from "../../kept/keptValues"
 import type { OperationInput } from "../../mailbox/commands/callComputer"
 import { offlineCommandOutbox } from "../../mailbox/commands/offlineCommands"
-import { decide } from "../../mailbox/decisions"
+import { decide } from "../../mailbox/decide"
 import { uuidv4 } from "../../persistence/identifiers"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 

@@ -13,7 +13,7 @@ import { environmentPresentations } from "../../connection/computers/environment
 import { serverEnvironment } from "../../connection/environmentServers"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import { supportsWorkbench } from "../records/workbenchAnswers"
-import type { OfflineOperation } from "./queuedCommand"
+import type { OfflineCommand, OfflineOperation } from "./queuedCommand"
 
 // A connected computer is called directly. The same operations wait in its mailbox while it is away.
 
@@ -36,6 +36,10 @@ export type OperationReply<Operation extends OfflineOperation> = RequestSuccess<
 export type AnyOperation = {
   readonly [Op in OfflineOperation]: { readonly op: Op; readonly payload: OperationInput<Op> }
 }[OfflineOperation]
+
+/** The cast is safe: this phone wrote each waiting command from an operation and that operation's input. */
+export const operationOf = ({ op, payload }: Pick<OfflineCommand, "op" | "payload">) =>
+  ({ op, payload }) as AnyOperation
 
 /** A connected computer that has not answered by then is tried through its mailbox. */
 const TIME_LIMIT = "15 seconds"

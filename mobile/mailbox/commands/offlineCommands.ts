@@ -9,6 +9,7 @@ import { isPhoneOffline } from "../../connection/away"
 import { ownerOfComputers } from "../../connection/computers/computersOwner"
 import { uuidv4 } from "../../persistence/identifiers"
 import { runtime } from "../../persistence/runtime"
+import { saveBeforeEnd } from "../../platform/device/savedBeforeEnd"
 import { showAlert } from "../../platform/screen/alerts"
 import { files } from "../../platform/storage/files/files"
 import { unfinishedWrite } from "../../platform/storage/unfinishedWrite"
@@ -146,3 +147,4 @@ export const offlineCommandOutbox = createOfflineCommandOutbox({
   onDone: (command) => done.tell(command, replies.get(command)),
   onAnswered: answered.tell
 })
+saveBeforeEnd(offlineCommandOutbox.flush)

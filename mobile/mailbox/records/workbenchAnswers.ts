@@ -1,7 +1,9 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { createCachedQuery } from "../../connection/cachedQuery"
+import type { ListedDates } from "./listedDates"
 import { SNAPSHOT_KEY, storedWorkbench } from "./syncedRecords"
 
 export const supportsWorkbench = (capabilities: ExecutionEnvironmentCapabilities): boolean =>
@@ -16,3 +18,7 @@ const snapshotAtom = createCachedQuery({
 
 /** The latest answer of a computer on its dates and to-dos. */
 export const workbenchOf = (environmentId: EnvironmentId) => snapshotAtom({ environmentId, input: {} })
+
+/** The dates and to-dos in that answer. */
+export const datesOf = (environmentId: string): ListedDates =>
+  appAtomRegistry.get(workbenchOf(EnvironmentId.make(environmentId))).answer ?? { events: [], tasks: [] }

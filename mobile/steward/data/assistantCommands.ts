@@ -20,7 +20,7 @@ import {
   whyNotDone,
   type WhyNotDone
 } from "../../mailbox/commands/callComputer"
-import { decide } from "../../mailbox/decisions"
+import { decide } from "../../mailbox/decide"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import { cardName, keptOfCard, rememberApproved, takeBackApproved } from "../cards/keptCard"
 import { headlineText } from "../rules/assistantCardView"

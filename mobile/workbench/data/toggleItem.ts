@@ -1,5 +1,5 @@
 import { onceAtATime } from "../../connection/underWay"
-import { decide, type Decided } from "../../mailbox/decisions"
+import { decide, type Decided } from "../../mailbox/decide"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 
 type Toggled = Decided<"workbench.completeEvent" | "workbench.completeTask">
