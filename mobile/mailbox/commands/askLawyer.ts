@@ -1,7 +1,7 @@
 import { showAlert } from "../../platform/screen/alerts"
 import { dayLabel, localDateKey } from "../../theme/time/calendarDate"
 import { momentLabel } from "../../theme/time/momentLabel"
-import type { AnyOperation } from "./callComputer"
+import { operationOf } from "./callComputer"
 import { type AskedCommands, isTick, type OfflineOperation, type QueuedOfflineCommand } from "./queuedCommand"
 
 const NAMES: Readonly<Record<OfflineOperation, string>> = {
@@ -16,7 +16,7 @@ const NAMES: Readonly<Record<OfflineOperation, string>> = {
 
 /** What the lawyer wrote, chose or pressed. The alert repeats it, because no screen may show it any more. */
 const wordsOf = (command: QueuedOfflineCommand, today: string): string => {
-  const { op, payload } = command as AnyOperation
+  const { op, payload } = operationOf(command)
   const { title = "" } = command
   switch (op) {
     case "workbench.createEvent": {

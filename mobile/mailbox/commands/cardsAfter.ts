@@ -3,7 +3,7 @@ import type { VeskoraAssistantMessage } from "@quarnix/contracts/product/assista
 import { latestAnswer } from "../../connection/cachedQuery"
 import { CLOCKS_DIFFER_MS } from "../../connection/moments"
 import { assistantOf } from "../records/assistantAnswers"
-import { type AnyOperation, isApproval } from "./callComputer"
+import { isApproval, operationOf } from "./callComputer"
 import type { QueuedOfflineCommand } from "./queuedCommand"
 
 /**
@@ -14,7 +14,7 @@ const LONGEST_BEHIND_MS = 60 * 60_000
 
 /** Whether the steward already has a question that was sent without an answer. It must not work on the same question twice. */
 export const lookAtQuestions = async (command: QueuedOfflineCommand): Promise<"there" | "missing" | null> => {
-  const { op, payload } = command as AnyOperation
+  const { op, payload } = operationOf(command)
   if (op !== "assistant.sendPrompt") return "missing"
   const answer = await latestAnswer(assistantOf(EnvironmentId.make(command.environmentId)))
   if (answer === null) return null
@@ -38,7 +38,7 @@ export const lookAtQuestions = async (command: QueuedOfflineCommand): Promise<"t
  * computer has done it before and does not know the command again.
  */
 export const isAsDecided = async (command: QueuedOfflineCommand): Promise<boolean> => {
-  const { op, payload } = command as AnyOperation
+  const { op, payload } = operationOf(command)
   if (op !== "assistant.decide") return false
   // If the lawyer had made choices on the card, it may have been approved with other ones.
   if (isApproval(payload) && payload.patch !== undefined) return false

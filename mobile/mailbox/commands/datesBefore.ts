@@ -3,7 +3,7 @@ import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbe
 import { latestAnswer } from "../../connection/cachedQuery"
 import { isEventOf, isTaskOf } from "../records/madeDates"
 import { workbenchOf } from "../records/workbenchAnswers"
-import { type AnyOperation, refuseIfTooOld } from "./callComputer"
+import { type AnyOperation, operationOf, refuseIfTooOld } from "./callComputer"
 import { isTick, type QueuedOfflineCommand } from "./queuedCommand"
 
 /** How long a tick counts as wanted. After that, the lawyer or somebody at the computer may have decided otherwise. */
@@ -47,5 +47,5 @@ export const lookAtDates = async (command: QueuedOfflineCommand): Promise<"there
   refuseIfTooOld(command.environmentId, command.op)
   const answer = await latestAnswer(workbenchOf(EnvironmentId.make(command.environmentId)))
   if (answer === null) return null
-  return isIn(answer, command as AnyOperation) ? "there" : "missing"
+  return isIn(answer, operationOf(command)) ? "there" : "missing"
 }
