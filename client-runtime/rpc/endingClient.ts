@@ -3,7 +3,7 @@ import type { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Effect from "effect/Effect"
 import * as RpcClient from "effect/rpc/RpcClient"
 import { RpcClientDefect, RpcClientError } from "effect/rpc/RpcClientError"
-import { type RequestId, ResponseExitDieEncoded } from "effect/rpc/RpcMessage"
+import { RequestId, ResponseExitDieEncoded } from "effect/rpc/RpcMessage"
 import * as Socket from "effect/socket/Socket"
 import type * as Stream from "effect/Stream"
 import { inParts, type Receive } from "./longChunks.ts"
@@ -12,7 +12,13 @@ import type { silenceWatch } from "./silence.ts"
 /** Every request and its types: a phone takes a moment to evaluate them, and its first screen does not wait for it. */
 const loadWsRpcGroup = Effect.promise(() => import("@quarnix/contracts/rpc/wsRpcGroup"))
 
-const makeWsRpcProtocolClient = Effect.flatMap(loadWsRpcGroup, ({ WsRpcGroup }) => RpcClient.make(WsRpcGroup))
+let calls = 0
+/** Digits in a text. A computer may have an earlier version of the library, which takes and gives back no other ids of calls. */
+const generateRequestId = () => RequestId(String(calls++))
+
+const makeWsRpcProtocolClient = Effect.flatMap(loadWsRpcGroup, ({ WsRpcGroup }) =>
+  RpcClient.make(WsRpcGroup, { generateRequestId })
+)
 export type WsRpcProtocolClient = Effect.Success<typeof makeWsRpcProtocolClient>
 
 const UNDERSTOOD: ReadonlySet<unknown> = new Set([

@@ -136,6 +136,21 @@ describe("a session", () => {
     })
   )
 
+  it.live("is ready also if the computer answers with texts for ids, as earlier versions do", () =>
+    Effect.gen(function* () {
+      const { events, socketUrl } = yield* computer
+      const sockets = Layer.succeed(Socket.WebSocketConstructor, (url) => {
+        const socket = new WebSocket(url)
+        const send = socket.send.bind(socket)
+        socket.send = (text) => send(String(text).replace(/"id":(\d+)/, '"id":"$1"'))
+        return socket
+      })
+      const session = yield* open(socketUrl, sockets)
+      yield* Queue.offer(events, snapshot())
+      yield* session.ready
+    })
+  )
+
   it.live("probes as the computer can", () =>
     Effect.gen(function* () {
       for (const [connectionProbe, expected] of [

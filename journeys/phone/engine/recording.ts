@@ -73,7 +73,7 @@ export const recordAnswers = () => {
 
   /** A computer names the number of the question in its answers, and may answer one question many times. */
   class RecordedSocket extends Socket {
-    readonly #asked = new Map<number, Array<unknown>>()
+    readonly #asked = new Map<string, Array<unknown>>()
     constructor(...given: ConstructorParameters<typeof Socket>) {
       super(...given)
       this.addEventListener("message", ({ data }: MessageEvent<string>) => {
