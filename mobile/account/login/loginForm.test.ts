@@ -42,6 +42,14 @@ describe("an invite", () => {
     expect(withFailure(given, refusal("invite_invalid"), "code").error).toBe("不行")
   })
 
+  it("that was typed after a code was asked for is not called wrong", () => {
+    const late = withText(withMode(EMPTY_LOGIN_FORM, "register"), "inviteCode", "WELCOME")
+    const refused = withFailure(late, refusal("invite_required"), "register")
+    expect(refused.error).toBe("邀请码还没有提交，请重新获取验证码")
+    const sent = { ...late, inviteSent: "WELCOME" }
+    expect(withFailure(sent, refusal("invite_required"), "register").error).toBe("不行")
+  })
+
   it("is not spoken of to who wants to replace a password", () => {
     const form = withFailure(EMPTY_LOGIN_FORM, refusal("invite_required"), "reset")
     expect(form).toMatchObject({ isInviteRequested: false, error: "这个号码还没注册" })

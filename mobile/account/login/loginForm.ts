@@ -15,6 +15,8 @@ export interface LoginForm {
   readonly isInviteRequested: boolean
   /** The number that the service has sent a code to, and so knows. */
   readonly knownPhone: string | null
+  /** The invite that went along when a code was last asked for. It is sent at no other time. */
+  readonly inviteSent: string
   readonly isBusy: boolean
   readonly error: string | null
   /** Seconds until another SMS code may be asked for. */
@@ -30,6 +32,7 @@ export const EMPTY_LOGIN_FORM: LoginForm = {
   isPasswordVisible: false,
   isInviteRequested: false,
   knownPhone: null,
+  inviteSent: "",
   isBusy: false,
   error: null,
   countdown: 0
@@ -120,6 +123,10 @@ export const withFailure = (form: LoginForm, failure: unknown, sentIn: LoginMode
   const mayRegister = sentIn === "code" || sentIn === "register"
   if (mayRegister && form.inviteCode === "" && (code === "invite_required" || code === "invite_invalid")) {
     return { ...form, isInviteRequested: true, knownPhone: null, error: null }
+  }
+  // She typed the invite after she had asked for a code, so the service has not seen it.
+  if (mayRegister && code === "invite_required" && form.inviteCode !== form.inviteSent) {
+    return { ...form, error: "邀请码还没有提交，请重新获取验证码" }
   }
   // Resetting a password without an account ends in this code. The form then has no field for an invite.
   if (sentIn === "reset" && code === "invite_required") return { ...form, error: "这个号码还没注册" }

@@ -70,9 +70,9 @@ export const useLoginForm = () => {
     change: setForm,
     sendCode: (onSent: () => void) =>
       run(emptyFieldsText(form, ["phone"]), async () => {
-        const { retryAfter } = await runtime.runPromise(
-          accountClient.requestCode(form.phone, inviteToSend(form))
-        )
+        const invite = inviteToSend(form)
+        setForm((current) => ({ ...current, inviteSent: invite ?? "" }))
+        const { retryAfter } = await runtime.runPromise(accountClient.requestCode(form.phone, invite))
         setForm((current) => withCodeSent(current, form.phone, retryAfter))
         onSent()
       }),
