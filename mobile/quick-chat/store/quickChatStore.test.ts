@@ -87,7 +87,8 @@ it("a computer lacks what it neither has, nor is being sent, nor will ever take"
   const title = (await app.getQuickConversation(id))!.meta.titleUpdatedAt
   await app.putQuickSyncOutbox([envelope(id, { titleUpdatedAt: title })])
   expect(await lacking("office")).toEqual(["t2"])
-  expect(await app.getQuickSyncStatusWithAbandoned("office")).toMatchObject({ postedCount: 1 })
+  const unsent = { unsentCount: 1, postedCount: 0 }
+  expect(await app.getQuickSyncStatusWithAbandoned("office")).toMatchObject(unsent)
   expect(await lacking("home")).toEqual(["title", "t1", "t2"])
   await app.settleQuickSyncOutbox(["e1"])
   expect(await lacking("office")).toEqual(["t2"])
@@ -97,6 +98,7 @@ it("a computer lacks what it neither has, nor is being sent, nor will ever take"
   expect(await lacking("office")).toEqual([])
   expect(await app.getQuickSyncStatusWithAbandoned("office")).toEqual({
     pendingCount: 0,
+    unsentCount: 0,
     postedCount: 0,
     oldestPendingAt: null,
     abandonedCount: 1

@@ -15,7 +15,7 @@ const waitsSince = (
   oldestPendingAt: string | null,
   pendingCount = 2,
   abandonedCount = 0
-): QuickChatDelivery => ({ abandonedCount, oldestPendingAt, pendingCount, postedCount: 1 })
+): QuickChatDelivery => ({ abandonedCount, oldestPendingAt, pendingCount, unsentCount: 0, postedCount: 1 })
 
 it.each([
   [
@@ -44,4 +44,9 @@ it.each([
 it("does not call a computer synchronised that sleeps beside a full mailbox", async () => {
   const status = await quickSyncStatus(paired, async () => waitsSince(null, 0), { isAsleep: true })
   expect(status).toEqual({ kind: "posted", count: 1 })
+})
+
+it.each([true, false])("calls nothing posted that no mailbox has taken; asleep: %s", async (isAsleep) => {
+  const refused = async () => ({ ...waitsSince(null, 0), unsentCount: 2 })
+  expect(await quickSyncStatus(paired, refused, { isAsleep })).toEqual({ kind: "pending", count: 2 })
 })

@@ -5,6 +5,7 @@ import type { QuickSyncComputerStatus } from "./quickSyncTexts"
 /** The quick conversations that wait for one computer. */
 export interface QuickChatDelivery {
   readonly pendingCount: number
+  readonly unsentCount: number
   readonly postedCount: number
   /** Since when the oldest has waited, in ISO 8601. */
   readonly oldestPendingAt: string | null
@@ -20,11 +21,13 @@ export const quickSyncStatus = async (
   { isAsleep, now = Date.now }: { readonly isAsleep: boolean; readonly now?: () => number }
 ): Promise<QuickSyncComputerStatus> => {
   if (!hasValidPairingKey(pairing)) return { kind: "unpaired" }
-  const { abandonedCount, oldestPendingAt, pendingCount, postedCount } = await deliveryTo(pairing.did)
+  const delivery = await deliveryTo(pairing.did)
+  const { abandonedCount, oldestPendingAt, postedCount } = delivery
   if (abandonedCount > 0) return { kind: "abandoned", count: abandonedCount }
   if (oldestPendingAt !== null && now() - Date.parse(oldestPendingAt) > OVERDUE_AFTER_MS) {
     return { kind: "overdue" }
   }
-  if (pendingCount > 0) return { kind: "pending", count: pendingCount }
+  const waiting = delivery.pendingCount + delivery.unsentCount
+  if (waiting > 0) return { kind: "pending", count: waiting }
   return isAsleep && postedCount > 0 ? { kind: "posted", count: postedCount } : { kind: "synced" }
 }

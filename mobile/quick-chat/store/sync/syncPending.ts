@@ -12,6 +12,8 @@ export interface QuickSyncCandidate {
 
 export interface QuickSyncStatus {
   readonly pendingCount: number
+  /** The number of conversations with something for the computer that its mailbox has not taken yet, as when it is full. */
+  readonly unsentCount: number
   /** The number of conversations with something in the computer's mailbox that it has not fetched, as far as the phone knows. */
   readonly postedCount: number
   readonly oldestPendingAt: string | null
@@ -43,7 +45,7 @@ eligible AS (
     AND id NOT IN (SELECT conversation_id FROM quick_tombstones)
 ),
 under_way AS (
-  SELECT conversation_id, title_updated_at, turn.value AS turn_id
+  SELECT conversation_id, title_updated_at, accepted, turn.value AS turn_id
   FROM quick_sync_outbox LEFT JOIN ${TURNS_OF_ENVELOPE} AS turn
   WHERE recipient = (SELECT recipient FROM asked)
 ),
@@ -113,6 +115,7 @@ export const getQuickSyncStatusWithAbandoned = (
 ): Promise<QuickSyncStatus> => {
   const nothing: QuickSyncStatus = {
     pendingCount: 0,
+    unsentCount: 0,
     postedCount: 0,
     oldestPendingAt: null,
     abandonedCount: 0
@@ -121,7 +124,10 @@ export const getQuickSyncStatusWithAbandoned = (
     const status = await sql.get<QuickSyncStatus>(
       `${LACKING}
        SELECT (SELECT count(*) FROM lacking) AS pendingCount,
-         (SELECT count(DISTINCT conversation_id) FROM under_way WHERE turn_id IS NOT NULL) AS postedCount,
+         (SELECT count(DISTINCT conversation_id) FROM under_way
+          WHERE turn_id IS NOT NULL AND accepted = 0) AS unsentCount,
+         (SELECT count(DISTINCT conversation_id) FROM under_way
+          WHERE turn_id IS NOT NULL AND accepted = 1) AS postedCount,
          (SELECT min(sent_at) FROM quick_sync_outbox
           WHERE recipient = asked.recipient AND rejected_reason IS NULL) AS oldestPendingAt,
          (SELECT count(*) FROM quick_sync_abandoned
