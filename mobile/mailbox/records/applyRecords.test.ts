@@ -74,7 +74,8 @@ it("a record is as old as what is sealed in it, whatever the mailbox says", asyn
 })
 
 it("of fees that were changed twice on a day, the later ones stay, also if the computer only tells the day", async () => {
-  const fees = { asOf: "2026-05-13", currency: "CNY", pendingCents: 0, overdueCents: 0, hasAny: true }
+  const asOf = "2026-05-13T00:00:00+08:00"
+  const fees = { asOf, currency: "CNY", pendingCents: 0, overdueCents: 0, hasAny: true }
   const news = storedRevenue.newsAtom(EnvironmentId.make("office"), REVENUE_KEY)
   const end = appAtomRegistry.mount(news)
   const [first, second] = await Promise.all(

@@ -27,8 +27,8 @@ export const storedRevenue = defineStoredAnswer({
   answer: VeskoraRevenueSummary,
   kind: "revenue",
   schemaVersion: 1,
-  // Computers may tell only the day, and that is the same for two answers of one day.
-  madeAt: ({ asOf }) => (asOf.includes("T") ? asOf : undefined)
+  // `asOf` is the moment to which the fees refer: for all answers of a day, that may be its beginning.
+  madeAt: () => undefined
 })
 export const storedCaseOverview = version1(VeskoraCaseOverview, "case-list")
 export const storedCaseMaterials = version1(VeskoraCaseMaterials, "case-list")
