@@ -1,4 +1,6 @@
 import { randomUUID } from "node:crypto"
+import { readdirSync, rmSync } from "node:fs"
+import * as path from "node:path"
 import { expect } from "vitest"
 import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
@@ -214,6 +216,28 @@ journeyOnBoth(
 
     await phone.getByTestId("doc-bar-ask").click()
     await phone.getByRole("textbox", { name: "消息" }).getByText("关于《起诉状》，").waitFor()
+  }
+)
+
+journeyOnAndroidAlone(
+  "what the lawyer has saved for a hearing is there also if the phone was cleaned up the night before",
+  async ({ phone, sandbox }) => {
+    await consoleOf(sandbox).makeWell()
+    await signInAndPair(phone, sandbox)
+    await openFiles(phone)
+    await openEvidence(phone)
+    await open(phone, "借条扫描件.png")
+    await scan(phone).waitFor()
+    await press(phone, "更多")
+    await downloaded(phone, "保存到手机")
+    await reads(phone, "已保存到「文件」")
+    for (const computer of sandbox.computers) await consoleOf(sandbox).setAwake(computer, false)
+    const cache = phone.storage.folderOf("cache")
+    for (const folder of readdirSync(cache)) rmSync(path.join(cache, folder), { recursive: true })
+    await phone.goto(`${sandbox.app}/papers`)
+    await open(phone, "借条扫描件.png")
+    await scan(phone).waitFor()
+    await consoleOf(sandbox).makeWell()
   }
 )
 

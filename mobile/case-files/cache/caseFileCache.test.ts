@@ -95,7 +95,8 @@ it("has one copy of a file, however often that was changed, and it stays one tha
     contents["/loan/图片/证据.pdf"] = content
     expect(await files.readText((await fetchFile()).path)).toBe(content)
   }
-  expect(await inspectCaseFileCache()).toEqual({ fileCount: 2, totalBytes: 18 })
+  // What was saved has a second copy.
+  expect(await inspectCaseFileCache()).toEqual({ fileCount: 3, totalBytes: 28 })
   const kept = await listCachedCaseFiles(office)
   expect(kept.map(({ cwd, isChosen }) => [cwd, isChosen])).toEqual([
     ["/divorce", false],
@@ -106,6 +107,14 @@ it("has one copy of a file, however often that was changed, and it stays one tha
   expect(await listCachedCaseFiles(office, ({ cwd }) => cwd === "/loan")).toHaveLength(1)
   expect(looks).toHaveBeenCalledOnce()
   looks.mockRestore()
+
+  // Phones empty their caches, mostly when the disk is full.
+  await files.remove("cache/case-files")
+  const noRoom = vi.spyOn(files, "copy").mockRejectedValue(new Error("full"))
+  readChunk.mockRejectedValueOnce(away)
+  expect(await files.readText((await fetchFile()).path)).toBe("loan 12345")
+  expect(await listCachedCaseFiles(office)).toMatchObject([{ cwd: "/loan" }])
+  noRoom.mockRestore()
 })
 
 it("tells of a file once, also who begins to listen anew whenever told", async () => {

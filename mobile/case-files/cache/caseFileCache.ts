@@ -12,15 +12,14 @@ import {
 } from "../../platform/storage/files/writeChunkedFile"
 import { visibleRpcError } from "./caseFileErrors"
 import {
-  CASE_FILE_CHUNK_CACHE_DIRECTORY,
-  CASE_FILE_MANIFESTS,
+  CASE_FILE_FOLDERS,
   caseFileDirectory,
   type CaseFileCacheEntry,
   chosenPlaces,
+  findFile,
+  foldersOfComputer,
   noteOfEntry,
-  isWhole,
   MANIFEST_NAME,
-  manifestDirectory,
   readManifest,
   recordCachedCaseFile,
   removeLookedAt
@@ -105,22 +104,29 @@ export const subscribeCaseFileCache = subscribe
 
 type Wanted = (entry: CaseFileCacheEntry) => boolean
 
-/** The entries whose files are complete on the disk. Listing the folder is as fast as looking at a few of its files. */
-const presentEntries = async (
+/** A file that is complete on the disk. */
+export interface KeptCaseFile extends CaseFileCacheEntry {
+  readonly path: FilePath
+}
+
+/** Does what `findFile` does, but for many files: listing a folder is as fast as looking at a few of them. */
+const findInLists = async (environmentId: EnvironmentId): Promise<typeof findFile> => {
+  const paths = new Map<string, FilePath>()
+  for (const folder of foldersOfComputer(environmentId)) {
+    for (const { name, size } of await files.list(folder)) paths.set(`${size} ${name}`, `${folder}/${name}`)
+  }
+  return async ({ cacheFileName, totalBytes }) => paths.get(`${totalBytes} ${cacheFileName}`) ?? null
+}
+
+const keptFiles = async (
   environmentId: EnvironmentId,
   isWanted: Wanted | undefined
-): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
+): Promise<ReadonlyArray<KeptCaseFile>> => {
   const entries = await readManifest(environmentId)
-  const folder = caseFileDirectory(environmentId)
-  if (isWanted === undefined) {
-    const sizes = new Map((await files.list(folder)).map(({ name, size }) => [name, size]))
-    return entries.filter(({ cacheFileName, totalBytes }) => sizes.get(cacheFileName) === totalBytes)
-  }
-  const wanted = entries.filter(isWanted)
-  const present = await Promise.all(
-    wanted.map(({ cacheFileName, totalBytes }) => isWhole(`${folder}/${cacheFileName}`, totalBytes))
-  )
-  return wanted.filter((_, index) => present[index])
+  const wanted = isWanted === undefined ? entries : entries.filter(isWanted)
+  const find = isWanted === undefined ? await findInLists(environmentId) : findFile
+  const found = await Promise.all(wanted.map(async (entry) => ({ ...entry, path: await find(entry) })))
+  return found.filter((file): file is KeptCaseFile => file.path !== null)
 }
 
 /**
@@ -130,13 +136,12 @@ const presentEntries = async (
 export const listCachedCaseFiles = (
   environmentId: EnvironmentId,
   isWanted?: Wanted
-): Promise<ReadonlyArray<CaseFileCacheEntry>> =>
-  withManifestLock(() => presentEntries(environmentId, isWanted)).catch(() => [])
+): Promise<ReadonlyArray<KeptCaseFile>> =>
+  withManifestLock(() => keptFiles(environmentId, isWanted)).catch(() => [])
 
 /** The phone's copy of a file, as it last came from the computer. */
-export const keptCopy = (entry: CaseFileCacheEntry): LocalCaseFile => {
-  const { cacheFileName, environmentId, mimeType, name, savedAt, totalBytes } = entry
-  const path: FilePath = `${caseFileDirectory(environmentId)}/${cacheFileName}`
+export const keptCopy = (file: KeptCaseFile): LocalCaseFile => {
+  const { mimeType, name, path, savedAt, totalBytes } = file
   return { path, name, mimeType, totalBytes, offlineCopy: { savedAt } }
 }
 
@@ -180,9 +185,10 @@ const loadLocalCaseFile = async (
   const { mimeType, totalBytes, version } = first
   const name = first.name || wanted.name
   const cacheFileName = caseFileCacheName(file, version, name)
-  const path: FilePath = `${caseFileDirectory(environmentId)}/${cacheFileName}`
   // Under the lock, because a clearing that is under way may be about to delete the file.
-  if (!(await aloneUnless(signal, () => isWhole(path, totalBytes)))) {
+  const found = await aloneUnless(signal, () => findFile({ environmentId, cacheFileName, totalBytes }))
+  const path: FilePath = found ?? `${caseFileDirectory(environmentId)}/${cacheFileName}`
+  if (found === null) {
     await aloneUnless(signal, () =>
       noteOfEntry(environmentId, caseFileCacheKey(wanted), { isOutdated: true })
     )
@@ -284,7 +290,7 @@ const sizesBelow = async (folder: FilePath): Promise<ReadonlyArray<number>> => {
 }
 
 export const inspectCaseFileCache = async (): Promise<CaseFileCacheSummary> => {
-  const sizes = await sizesBelow(CASE_FILE_CHUNK_CACHE_DIRECTORY)
+  const sizes = (await Promise.all(CASE_FILE_FOLDERS.map(sizesBelow))).flat()
   return { fileCount: sizes.length, totalBytes: sizes.reduce((sum, size) => sum + size, 0) }
 }
 
@@ -313,10 +319,7 @@ export const clearCaseFileCache = async (environmentId?: EnvironmentId): Promise
   await withManifestLock(async () => {
     // A browser removes no folder in which a file is being written.
     await Promise.allSettled(ended)
-    const folders =
-      environmentId === undefined
-        ? ([CASE_FILE_CHUNK_CACHE_DIRECTORY, CASE_FILE_MANIFESTS] as const)
-        : [caseFileDirectory(environmentId), manifestDirectory(environmentId)]
+    const folders = environmentId === undefined ? CASE_FILE_FOLDERS : foldersOfComputer(environmentId)
     for (const folder of folders) await files.remove(folder)
   })
   tell(environmentId)

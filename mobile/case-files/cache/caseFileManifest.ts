@@ -9,10 +9,15 @@ import { caseFileCacheKey, isCaseFileCacheName, paperPlace } from "./caseFilePla
 // The list of what the cached files are, because their own names do not tell.
 
 /** Holds the cached files. The system may empty it when space is short, and so may the lawyer. */
-export const CASE_FILE_CHUNK_CACHE_DIRECTORY = "cache/case-files"
+const CASE_FILE_CHUNK_CACHE_DIRECTORY = "cache/case-files"
 
-/** Holds the lists, which outlive the files: they also say what the lawyer has saved. Earlier versions kept both together. */
-export const CASE_FILE_MANIFESTS = "document/case-files"
+/**
+ * Holds the lists, and a second copy of what the lawyer has saved herself: phones empty all caches by themselves, also the night
+ * before a hearing. Earlier versions kept everything in the cache.
+ */
+const CASE_FILE_MANIFESTS = "document/case-files"
+
+export const CASE_FILE_FOLDERS = [CASE_FILE_CHUNK_CACHE_DIRECTORY, CASE_FILE_MANIFESTS] as const
 
 export const MANIFEST_NAME = "manifest.json"
 
@@ -44,12 +49,29 @@ const CaseFileCacheManifest = Schema.fromJsonString(
 export const caseFileDirectory = (environmentId: string): FilePath =>
   folderOfId(CASE_FILE_CHUNK_CACHE_DIRECTORY, environmentId)
 
-export const manifestDirectory = (environmentId: string): FilePath =>
-  folderOfId(CASE_FILE_MANIFESTS, environmentId)
+const manifestDirectory = (environmentId: string): FilePath => folderOfId(CASE_FILE_MANIFESTS, environmentId)
 
-/** False for a file that is incomplete, or that the system has deleted to free space. */
-export const isWhole = async (path: FilePath, totalBytes: number): Promise<boolean> =>
-  (await files.info(path))?.size === totalBytes
+/** Both folders in which files of a computer lie. */
+export const foldersOfComputer = (environmentId: string): ReadonlyArray<FilePath> =>
+  CASE_FILE_FOLDERS.map((folder) => folderOfId(folder, environmentId))
+
+type StoredFile = Pick<CaseFileCacheEntry, "cacheFileName" | "environmentId" | "totalBytes">
+
+/** The path of a file. Null for one that is incomplete, or that the system has deleted to free space. */
+export const findFile = async (file: StoredFile): Promise<FilePath | null> => {
+  for (const folder of foldersOfComputer(file.environmentId)) {
+    const path: FilePath = `${folder}/${file.cacheFileName}`
+    if ((await files.info(path))?.size === file.totalBytes) return path
+  }
+  return null
+}
+
+/** Copies a file that the lawyer has saved out of the cache. If there is no room for a second copy, the first one has to do. */
+const copyIfSaved = async ({ cacheFileName, environmentId, isChosen }: CaseFileCacheEntry): Promise<void> => {
+  const copy: FilePath = `${manifestDirectory(environmentId)}/${cacheFileName}`
+  if (isChosen !== true || (await files.info(copy)) !== null) return
+  await files.copy(`${caseFileDirectory(environmentId)}/${cacheFileName}`, copy).catch(() => undefined)
+}
 
 /** A manifest with invalid content counts as empty. The next download writes a new one. */
 export const readManifest = async (
@@ -87,7 +109,9 @@ const replaceEntries = async (
   const named = new Set(entries.map(({ cacheFileName }) => cacheFileName))
   for (const { cacheFileName } of before) {
     if (named.has(cacheFileName)) continue
-    await files.remove(`${caseFileDirectory(environmentId)}/${cacheFileName}`).catch(() => undefined)
+    for (const folder of foldersOfComputer(environmentId)) {
+      await files.remove(`${folder}/${cacheFileName}`).catch(() => undefined)
+    }
   }
 }
 
@@ -104,6 +128,7 @@ export const recordCachedCaseFile = async (
   const entry = { ...came, isChosen: known !== undefined && known.isChosen !== false }
   const entries = [...before.filter((each) => each !== known), entry]
   await replaceEntries(environmentId, before, entries)
+  await copyIfSaved(entry)
 }
 
 /** Where the papers lie that the lawyer has saved herself in any form, also if the system has emptied its cache since. */
@@ -131,5 +156,7 @@ export const noteOfEntry = async (
   const entries = await readManifest(environmentId)
   const known = entries.find((entry) => keyOf(entry) === key)
   if (known === undefined) return
-  await writeManifest(environmentId, entries.with(entries.indexOf(known), { ...known, ...note }))
+  const noted = { ...known, ...note }
+  await writeManifest(environmentId, entries.with(entries.indexOf(known), noted))
+  await copyIfSaved(noted)
 }

@@ -172,13 +172,13 @@ it.effect("nothing goes while it cannot be read what she has saved", () =>
   }).pipe(Effect.provide(database))
 )
 
-it.effect("what she has saved is known also after the phone's cache was emptied", () =>
+it.effect("what she has saved is there also after the phone's cache was emptied", () =>
   Effect.gen(function* () {
     const cache = yield* makeCacheStore
     yield* keepPapers
     yield* cache.saveShell(office, deleted, before)
     yield* Effect.promise(() => files.remove("cache/case-files"))
     yield* clearDeletedCases(office, deleted, [])
-    assert.deepStrictEqual(yield* saved, ["loan/存过.md"])
+    assert.deepStrictEqual(yield* saved, ["loan/存过.md", "loan/存过.pdf"])
   }).pipe(Effect.provide(database))
 )

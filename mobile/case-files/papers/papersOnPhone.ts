@@ -8,11 +8,12 @@ import {
   clearCaseFileCache,
   forgetCaseFiles,
   inspectCaseFileCache,
+  type KeptCaseFile,
   keptCopy,
   listCachedCaseFiles,
   subscribeCaseFileCache
 } from "../cache/caseFileCache"
-import { CASE_FILE_CHUNK_CACHE_DIRECTORY, type CaseFileCacheEntry } from "../cache/caseFileManifest"
+import { CASE_FILE_FOLDERS } from "../cache/caseFileManifest"
 import { paperPlace } from "../cache/caseFilePlace"
 import { storedCaseText } from "./caseTextAtom"
 import { isSaved, type KeptForm, type Paper } from "./paper"
@@ -27,7 +28,7 @@ interface Wanted {
 
 export const paperOfEntries = (
   { folder, path }: Pick<Paper, "folder" | "path">,
-  entries: ReadonlyArray<CaseFileCacheEntry>,
+  entries: ReadonlyArray<KeptCaseFile>,
   text: KeptForm | null
 ): Paper => ({
   path,
@@ -77,10 +78,10 @@ export const followPapers = (get: Atom.AtomContext): void => {
 /** The computers whose papers are on the phone, also those that are no longer paired. */
 export const computersWithPapers = Effect.gen(function* () {
   const database = yield* MobileDatabase
-  const folders = yield* Effect.tryPromise(() => files.list(CASE_FILE_CHUNK_CACHE_DIRECTORY))
+  const folders = yield* Effect.tryPromise(() => Promise.all(CASE_FILE_FOLDERS.map(files.list)))
   const rows = yield* database.inspectCaches
   const ids = [
-    ...folders.map(({ name }) => decodeURIComponent(name)),
+    ...folders.flat().map(({ name }) => decodeURIComponent(name)),
     ...rows.flatMap(({ environmentId, kind }) => (PAPER_KINDS.includes(kind) ? [environmentId] : []))
   ]
   return [...new Set(ids)].map((id) => EnvironmentId.make(id))
