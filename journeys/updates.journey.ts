@@ -4,7 +4,7 @@ import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { spokenOnBoth } from "./kit/microphone.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
-import { openMe, openTab, toMainTabs } from "./kit/places.ts"
+import { openCalculators, openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
@@ -82,6 +82,22 @@ journeyOnBoth(
     await press(phone, "立即重启")
     await press(phone, "仍然重启")
     await phone.getByText(/^1 个素材/).waitFor({ state: "detached" })
+  }
+)
+
+journeyOnBoth(
+  "an update waits while a calculator is filled in, of which nothing is stored",
+  async ({ leaveFor, phone, sandbox }) => {
+    await consoleOf(sandbox).publishApp()
+    await signInAlone(phone, sandbox)
+    await leaveFor(A_WHILE)
+    await reads(phone, "新版本已下载")
+    await openCalculators(phone)
+    await phone.getByRole("button", { name: /^诉讼费/ }).click()
+    const amount = phone.getByRole("textbox", { name: "诉讼标的额" })
+    await amount.fill("300000")
+    await leaveFor(LONG)
+    expect(await amount.inputValue()).toMatch(/^300,?000$/)
   }
 )
 
