@@ -123,6 +123,22 @@ journey("no update is worth what was typed", async ({ leaveFor, phone, sandbox }
   await phone.getByRole("textbox", { name: "消息" }).getByText("还没写完的话").waitFor()
 })
 
+journeyOnAndroidAlone(
+  "an update waits while a link has brought the lawyer back",
+  async ({ phone, sandbox }) => {
+    await consoleOf(sandbox).publishApp()
+    await signInAndPair(phone, sandbox)
+    await phone.leaveFor(A_WHILE)
+    await reads(phone, "新版本已下载")
+    const absence = phone.leaveFor(LONG)
+    phone.followLink("tools/calculator")
+    await absence
+    // The app would have started anew by now.
+    await phone.waitForTimeout(1000)
+    await reads(phone, "选一个场景")
+  }
+)
+
 journey("whoever asks for a newer version gets it at once", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)
   await openMe(phone)

@@ -150,6 +150,13 @@ export class Phone implements AnyPhone {
     this.openWindow()
   }
 
+  /** The app starts itself anew. The system first takes it from the screen, as when the user leaves. */
+  readonly startAnew = () => {
+    this.#emit("appStateDidChange", { app_state: "background" })
+    this.closeWindow()
+    this.restart()
+  }
+
   hasWindow = false
   readonly openWindow = () => {
     this.acts.note()

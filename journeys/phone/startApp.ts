@@ -130,7 +130,7 @@ export const startApp = (bundle: string, phone: Phone) => {
         }
       ),
       // The app does not restart at once: the code that asks for it is still running.
-      reloadAppAsync: async () => void setImmediate(phone.restart),
+      reloadAppAsync: async () => void setImmediate(phone.startAnew),
       getViewConfig: () => ({
         validAttributes: {},
         directEventTypes: {

@@ -14,6 +14,7 @@ interface Faults {
   save?: Error
   isBusy?: boolean
   isHandedOver?: boolean
+  isLinked?: boolean
   mayLoseWork?: boolean
   /** How long it takes to save everything. */
   saveMs?: number
@@ -57,6 +58,7 @@ const device = (faults: Faults = {}) => {
     isBusy: () => faults.isBusy ?? false,
     mayLoseWork: async () => faults.mayLoseWork ?? false,
     isHandedOver: () => faults.isHandedOver ?? false,
+    isLinked: () => faults.isLinked ?? false,
     now: () => time
   })
   return {
@@ -110,6 +112,7 @@ it("installs what it found when the user comes back after a long time, and not w
 it.each([
   ["something would be lost", { isBusy: true }],
   ["the app itself has sent the user to another one", { isHandedOver: true }],
+  ["a link has brought her back", { isLinked: true }],
   ["something typed cannot be saved", { save: new Error("disk full") }],
   ["she is at work again before all is saved", { saveMs: 1000 }]
 ])("waits for the next long absence where %s", async (_, fault) => {
@@ -118,7 +121,7 @@ it.each([
   await settled()
   await restFor(LONG)
   expect(done).not.toContain("restart")
-  Object.assign(faults, { isBusy: false, isHandedOver: false, save: undefined, saveMs: 0 })
+  Object.assign(faults, { isBusy: false, isHandedOver: false, isLinked: false, save: undefined, saveMs: 0 })
   await restFor(LONG)
   expect(done.at(-1)).toBe("restart")
 })

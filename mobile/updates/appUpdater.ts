@@ -38,6 +38,8 @@ interface AppUpdaterOptions {
   readonly mayLoseWork: () => Promise<boolean>
   /** Whether it was the app itself that led the user out of it, such as to the camera, and she comes back from there. */
   readonly isHandedOver: () => boolean
+  /** Whether a link has brought the user back. After a restart, the app would show its first screen instead. */
+  readonly isLinked: () => boolean
   readonly now: () => number
 }
 
@@ -68,6 +70,7 @@ export const createAppUpdater = ({
   client,
   isBusy,
   isHandedOver,
+  isLinked,
   mayLoseWork,
   now,
   saveEverything
@@ -112,8 +115,9 @@ export const createAppUpdater = ({
   const installAfterAbsence = async (): Promise<void> => {
     const begunAt = now()
     const isLong = absence !== null && !absence.isErrand && begunAt - absence.since >= LONG_ABSENCE_MS
-    if (!isWaiting || isInstalling || !isLong || isBusy()) return
-    const isWanted = () => !isBusy() && (appState.current() === "background" || now() - begunAt < AT_ONCE_MS)
+    const isWanted = () =>
+      !isBusy() && !isLinked() && (appState.current() === "background" || now() - begunAt < AT_ONCE_MS)
+    if (!isWaiting || isInstalling || !isLong || !isWanted()) return
     isInstalling = true
     try {
       await saveEverything()

@@ -4,6 +4,7 @@ import { appUpdates } from "../platform/device/appUpdates"
 import { isForegroundHandoffActive } from "../platform/device/foregroundHandoff"
 import { saveEverything } from "../platform/device/savedBeforeEnd"
 import { unfinishedWork } from "../platform/device/unfinishedWork"
+import { links } from "../platform/exchange/links"
 import { showAlert } from "../platform/screen/alerts"
 import { createAppUpdater } from "./appUpdater"
 
@@ -22,6 +23,7 @@ export const appUpdater = createAppUpdater({
   isBusy: () => unfinishedWork().length > 0,
   mayLoseWork,
   isHandedOver: isForegroundHandoffActive,
+  isLinked: links.hasBroughtUser,
   now: () => Date.now()
 })
 

@@ -33,7 +33,7 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
       modelName: "手机",
       osVersion: "16"
     },
-    ExpoUpdates: phone.updates.module(phone.restart),
+    ExpoUpdates: phone.updates.module(phone.startAnew),
     ExpoFetchModule: network.fetchModule(),
     ExpoNetwork: network.module,
     ExpoAudio: {
