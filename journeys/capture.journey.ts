@@ -3,7 +3,7 @@ import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { spokenOnBoth } from "./kit/microphone.ts"
 import { office, openConversations, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
-import { openMe, openTab, toMainTabs } from "./kit/places.ts"
+import { beginIn, openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
@@ -302,6 +302,24 @@ journeyOnAndroidAlone(
     expect(await consoleOf(sandbox).toldLast("veskora.workbench.createEvent")).toMatchObject({
       title: "一审开庭审理"
     })
+
+    await begin(phone, "加待办")
+    await press(phone, "存到 选一个案子")
+    await phone.getByRole("button", { name: /^林知夏/ }).click()
+    const tomorrow = phone.getByRole("radio", { name: "明天" })
+    await phone.getByRole("textbox", { name: "要做什么" }).fillAndPress("交答辩状", tomorrow)
+    await press(phone, "加待办")
+    await reads(phone, "待办加好了")
+    expect(await consoleOf(sandbox).toldLast("veskora.workbench.createTask")).toMatchObject({
+      title: "交答辩状"
+    })
+
+    await openConversations(phone)
+    await beginIn(phone, /^方氏/)
+    const message = phone.getByRole("textbox", { name: "消息" })
+    await enter(phone, "消息", "核对第七")
+    await message.fillAndPress("核对第七条", phone.getByRole("button", { name: "技能" }))
+    await expect.poll(() => message.innerText()).toBe("核对第七条 $")
   }
 )
 

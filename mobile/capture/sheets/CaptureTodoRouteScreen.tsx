@@ -55,7 +55,7 @@ export default function CaptureTodoRouteScreen() {
       <ChoiceChips
         name="到期日"
         chosen={due}
-        onChoose={(next) => setForm(withTodoDue(form, next, today))}
+        onChoose={(next) => setForm((last) => withTodoDue(todoFormAt(now, last), next, today))}
         choices={[
           { value: "today", label: "今天" },
           { value: "tomorrow", label: "明天" },

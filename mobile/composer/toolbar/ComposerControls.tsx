@@ -4,6 +4,7 @@ import { type BrandedModel, ModelBrandIcon } from "../../models/ModelBrandIcon"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
+import { useAfterTyping } from "../../theme/presses/useAfterTyping"
 import { useMeaning } from "../../theme/presses/useMeaning"
 import { AppText } from "../../theme/text/AppText"
 import { sendKeysTooltip } from "./sendKeysTooltip"
@@ -16,7 +17,7 @@ const ICON_SIZE = 16
 interface RoundButtonProps {
   readonly accessibilityLabel: string
   readonly icon: SymbolName
-  readonly onPress: () => void
+  readonly onPress: (() => void) | undefined
 }
 
 function RoundButton({ accessibilityLabel, icon, onPress }: RoundButtonProps) {
@@ -38,7 +39,7 @@ export const ComposerPlusButton = ({ onPress }: Pick<RoundButtonProps, "onPress"
 )
 
 export const ComposerSkillsButton = ({ onPress }: Pick<RoundButtonProps, "onPress">) => (
-  <RoundButton accessibilityLabel="技能" icon="sparkles" onPress={onPress} />
+  <RoundButton accessibilityLabel="技能" icon="sparkles" onPress={useAfterTyping(onPress)} />
 )
 
 export const ComposerMicButton = ({ onPress }: Pick<RoundButtonProps, "onPress">) => (
