@@ -22,6 +22,7 @@ const SENT = draft("查期限", "a")
 
 it.each([
   ["nothing since", draft("查期限", "a"), undefined],
+  ["a full stop, which the keyboard adds late", draft("查期限。", "a"), undefined],
   ["a sentence more", draft("查期限\n还有保全", "a"), draft("查期限\n还有保全")],
   ["another text", draft("算了", "a"), draft("算了")],
   ["another file", draft("查期限", "a", "b"), draft("", "b")]
