@@ -149,7 +149,8 @@ journeyWithRealLists(
     await expect.poll(y).toBe(line)
 
     await press(phone, "找")
-    await enter(phone, "在这份文书里找", "第50笔")
+    // Copied out of a paper in which it took two lines.
+    await enter(phone, "在这份文书里找", "第50\n笔")
     /** How far the row above the one that is found is from the top of the screen. */
     const top = async () => Math.abs((await phone.getByText("第49笔").boundingBox())!.y)
     await expect.poll(top).toBeLessThan(400)

@@ -11,6 +11,7 @@ import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { oneLine } from "../../theme/text/oneLine"
 import { IconButton } from "../../theme/views/IconButton"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import type { DocReader, DocReaderMode } from "./useDocReader"
@@ -133,7 +134,7 @@ function FindField({ isCutShort, reader }: Pick<DocReaderBarProps, "isCutShort" 
         placeholder="在这份文书里找"
         placeholderTextColor={colours["--color-placeholder"]}
         value={query}
-        onChangeText={onQueryChange}
+        onChangeText={(text) => onQueryChange(oneLine(text))}
         autoCorrect={false}
         returnKeyType="search"
         // On a phone that lies on its side, Android would cover the paper with a field of its own.

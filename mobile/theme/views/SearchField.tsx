@@ -3,6 +3,7 @@ import { TextInput, View } from "react-native"
 import { SymbolView } from "../icons/SymbolView"
 import { useBackInstead } from "../navigation/useBackInstead"
 import { FIELD_FRAME } from "../text/AppTextInput"
+import { oneLine } from "../text/oneLine"
 import { IconButton } from "./IconButton"
 
 /** Narrows a list while one types. The way back ends the search before it leaves the list. */
@@ -42,7 +43,7 @@ export function SearchField({
         autoCapitalize="none"
         autoCorrect={false}
         value={value}
-        onChangeText={onChange}
+        onChangeText={(text) => onChange(oneLine(text))}
         className="min-h-11 min-w-0 flex-1 font-sans text-base text-foreground web:outline-none"
       />
       {value !== "" && (
