@@ -148,14 +148,17 @@ journey(
     const cutOff = () =>
       phone.evaluate(() =>
         [...document.querySelectorAll<HTMLElement>("*")]
-          .filter(
-            (each) =>
+          .filter((each) => {
+            const { textOverflow, webkitLineClamp } = getComputedStyle(each)
+            return (
               each.checkVisibility() &&
-              getComputedStyle(each).webkitLineClamp !== "none" &&
-              each.scrollHeight > each.clientHeight + 2
-          )
+              ((webkitLineClamp !== "none" && each.scrollHeight > each.clientHeight + 2) ||
+                (textOverflow === "ellipsis" && each.scrollWidth > each.clientWidth))
+            )
+          })
           .map((each) => each.textContent ?? "")
-          .filter((text) => /日历|扫描件/.test(text))
+          // The last one stands before the name of the case.
+          .filter((text) => /日历|扫描件|等你处理/.test(text))
       )
     await phone.setViewportSize({ width: 320, height: 640 })
     await signInAndPair(phone, sandbox)

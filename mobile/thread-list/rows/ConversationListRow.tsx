@@ -14,7 +14,7 @@ import {
 import { useIsBesideList } from "../../frame/navigation/selectedThread"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
-import { RowText, RowTextWithEnd } from "../../theme/text/AppText"
+import { AppText, RowText, RowTextWithEnd } from "../../theme/text/AppText"
 import { relativeTime } from "../../theme/time/relativeTime"
 import { useRowActions } from "../../theme/views/swipe/rowActions"
 
@@ -119,15 +119,20 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
       <View className="min-w-0 flex-1 py-2.5 pr-1.5">
         <RowText className="font-orvel-medium text-base">{title}</RowText>
         <View className="mt-0.5 flex-row items-center gap-1.5">
-          <RowTextWithEnd
-            end={rest}
-            className={joinClasses(
-              "text-sm",
-              isInCase && status === "failed" ? "text-danger-foreground" : "text-foreground-muted"
-            )}
-          >
-            {lead}
-          </RowTextWithEnd>
+          {status === "approval" || status === "input" ? (
+            // The lawyer can answer right below. First she has to read whose case it is.
+            <AppText className="min-w-0 shrink text-sm text-foreground-muted">{lead + rest}</AppText>
+          ) : (
+            <RowTextWithEnd
+              end={rest}
+              className={joinClasses(
+                "text-sm",
+                isInCase && status === "failed" ? "text-danger-foreground" : "text-foreground-muted"
+              )}
+            >
+              {lead}
+            </RowTextWithEnd>
+          )}
           {!isInCase && isComputerThere !== undefined && <ComputerMark isThere={isComputerThere} />}
         </View>
         {children}
