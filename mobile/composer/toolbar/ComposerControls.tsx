@@ -139,12 +139,12 @@ export function ComposerCaseLine({
             onPress
           })}
           hitSlop={6}
-          className="min-h-8 min-w-0 shrink flex-row items-center gap-2 pr-1 pl-3 active:opacity-70"
+          className="min-h-8 min-w-0 shrink flex-row items-center gap-2 py-1 pr-1 pl-3 active:opacity-70"
         >
           <SymbolView name={icon} size={14} tintColorClassName="accent-icon" />
           <View className="min-w-0 shrink flex-row gap-2">
             {/* The label never gets narrower to make room for the place: it would lose its end. */}
-            <AppText numberOfLines={1} className="max-w-full shrink-0 font-orvel-semibold text-xs">
+            <AppText numberOfLines={2} className="max-w-full shrink-0 font-orvel-semibold text-xs">
               {label}
             </AppText>
             {place !== undefined && (

@@ -31,10 +31,15 @@ export function AppText({ children, className, "aria-level": level, ...props }: 
   )
 }
 
+interface RowTextProps extends AppTextProps {
+  /** How many lines there may be in letters of the usual size: two for names that often differ only at their end. */
+  readonly lines?: number
+}
+
 /** A text of a row in a list: one line, and more where large letters need them. */
-export function RowText(props: AppTextProps) {
+export function RowText({ lines = 1, ...props }: RowTextProps) {
   const { letterSize } = useAppearancePreferences()
-  return <AppText numberOfLines={letterSize > DEFAULT_BASE_FONT_SIZE ? 3 : 1} {...props} />
+  return <AppText numberOfLines={letterSize > DEFAULT_BASE_FONT_SIZE ? 3 : lines} {...props} />
 }
 
 interface RowTextWithEndProps {

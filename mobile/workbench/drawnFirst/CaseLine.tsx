@@ -12,8 +12,9 @@ export function CaseLine({ item, text }: { readonly item: WorkbenchItem; readonl
     <View className="flex-row items-center gap-1.5">
       {badge !== null && <KindBadge label={badge} />}
       <RowText
-        // With a computer, several days or a courtroom in the line, the case's name is not cut off, because often only its end
-        // tells two cases apart.
+        // Often only the end of a case's name tells two cases apart. With a computer, several days or a courtroom in the line,
+        // nothing is cut off.
+        lines={2}
         {...((item.place ?? item.severalDays ?? item.location) !== null && { numberOfLines: undefined })}
         className="min-w-0 shrink text-xs text-foreground-muted"
       >
