@@ -49,7 +49,9 @@ export function MaterialRow({
       <View className="min-h-16 min-w-0 flex-1 flex-row items-center gap-3 border-b border-separator py-2">
         <View className="min-w-0 flex-1 gap-0.5">
           <View className="flex-row items-center gap-2">
-            <RowText className="min-w-0 shrink font-orvel-medium text-base">{name}</RowText>
+            <RowText lines={2} className="min-w-0 shrink font-orvel-medium text-base">
+              {name}
+            </RowText>
             {version !== null && (
               <View className="rounded bg-subtle px-1.5">
                 <AppText className="text-2xs tabular-nums text-foreground-muted">{`v${version}`}</AppText>

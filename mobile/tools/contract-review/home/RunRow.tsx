@@ -35,7 +35,9 @@ export function RunRow({ onPress, run }: RunRowProps) {
     >
       <CaseFileTypeIcon name={sourceName} size={28} />
       <View className="min-w-0 flex-1 gap-0.5">
-        <RowText className="font-orvel-medium text-base">{sourceTitle(sourceName)}</RowText>
+        <RowText lines={2} className="font-orvel-medium text-base">
+          {sourceTitle(sourceName)}
+        </RowText>
         <RowTextWithEnd end={subtitle.end} className="text-sm text-foreground-muted">
           {subtitle.start}
         </RowTextWithEnd>
