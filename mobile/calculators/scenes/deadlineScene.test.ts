@@ -23,6 +23,7 @@ it("explains a deadline that moved off a holiday", () => {
 it("says from which event a period runs, and nothing where only days are counted", () => {
   const hints = (more: object) => deadlineScene.fieldHints({ ...DEFAULT_DEADLINE_FORM, ...more })
   expect(hints({ deadlinePreset: "retrial" })["deadlineBase"]?.text).toBe("判决、裁定发生法律效力之日")
+  expect(hints({})["deadlineBase"]?.text).toBe("判决书送达之日；刑事判决的上诉期为 10 日")
   expect(hints({ dateKind: "days" })).toEqual({})
 })
 

@@ -70,10 +70,17 @@ const formSections = (form: DeadlineForm): ReadonlyArray<FormSectionSpec> => [
   }
 ]
 
+/** All periods are those of civil cases. In criminal cases these are shorter (《刑事诉讼法》第 230 条). */
+const CRIMINAL_APPEALS: ReadonlyMap<string, string> = new Map([
+  ["judgmentAppeal", "；刑事判决的上诉期为 10 日"],
+  ["rulingAppeal", "；刑事裁定的上诉期为 5 日"]
+])
+
 /** Names the event under the date field, because a period that is counted from the wrong event ends on the wrong day. */
-const fieldHints = (form: DeadlineForm): FieldHints => {
-  const event = form.dateKind === "days" ? undefined : DEADLINE_PRESETS[form.deadlinePreset]?.baseEvent
-  return event === undefined ? {} : { deadlineBase: { text: event, tone: "info" } }
+const fieldHints = ({ dateKind, deadlinePreset }: DeadlineForm): FieldHints => {
+  const event = dateKind === "days" ? undefined : DEADLINE_PRESETS[deadlinePreset]?.baseEvent
+  const criminal = CRIMINAL_APPEALS.get(deadlinePreset) ?? ""
+  return event === undefined ? {} : { deadlineBase: { text: event + criminal, tone: "info" } }
 }
 
 const describeDays = (form: DeadlineForm): CalculationResult => {
