@@ -1,10 +1,16 @@
 import { expect, it } from "vitest"
 import { inBothWidths, textFinder } from "./textFinder"
 
-const TITLES = ["转账记录.PDF", "借条 2026", "云岭（上海）诉顾某：利率10％", "(2026)京0105民初12号　￥500"]
+const TITLES = [
+  "转账记录.PDF",
+  "借条 2026",
+  "云岭（上海）诉顾某：利率10％",
+  "(2026)京0105民初12号　￥500",
+  "热合曼•依明欠薪"
+]
 
 it.each([
-  ["  ", [0, 1, 2, 3]],
+  ["  ", [0, 1, 2, 3, 4]],
   [" 记录 ", [0]],
   ["pdf", [0]],
   ["ｐｄｆ", [0]],
@@ -13,7 +19,9 @@ it.each([
   ["(上海)", [2]],
   [":利率10%", [2]],
   ["（2026）京０１０５", [3]],
-  ["12号 ¥500", [3]]
+  ["12号 ¥500", [3]],
+  ["合曼·依", [4]],
+  ["合曼・依", [4]]
 ])("%j finds %j", (query, found) => {
   const finds = textFinder(query)
   expect(TITLES.flatMap((title, place) => (finds(title) ? [place] : []))).toEqual(found)

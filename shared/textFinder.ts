@@ -1,7 +1,16 @@
-/** Two full-width signs and their plain forms. All others lie `BEHIND` places after their plain form, as "（" after "(". */
-const PLAIN_SIGNS: Readonly<Record<string, string>> = { "\u3000": " ", "￥": "¥" }
+/**
+ * Signs and their plain forms. Each keyboard has its own dot for names such as 热合曼·依明. All other signs lie `BEHIND` places
+ * after their plain form, as "（" after "(".
+ */
+const PLAIN_SIGNS: Readonly<Record<string, string>> = {
+  "\u3000": " ",
+  "￥": "¥",
+  "•": "·",
+  "・": "·",
+  "‧": "·"
+}
 
-const FULL_WIDTH = /[\uff01-\uff5e\u3000￥]/g
+const FULL_WIDTH = /[\uff01-\uff5e\u3000￥•・‧]/g
 const BEHIND = 0xfee0
 
 /** Turns the "（1）" of Chinese keyboards into "(1)". The length stays, so places found in the text are still right. */
@@ -21,7 +30,7 @@ export const inBothWidths = (text: string): ReadonlyArray<string> => {
 /** The form in which texts are compared in a search: "ＡＢ（1）" and "ab(1)" are the same. */
 export const searchable = (text: string): string => plainWidth(text).toLowerCase()
 
-const HAS_WIDTHS = /[ -~¥]/
+const HAS_WIDTHS = /[ -~¥·]/
 
 /**
  * Tells whether a text contains the query, in any letter case and width. An empty query is in every text. A query in
