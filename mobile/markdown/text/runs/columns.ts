@@ -3,6 +3,12 @@ import { childrenOf, type MarkdownNode, nodeTextContent } from "../parse/markdow
 /** The first rows decide how wide the columns are, so that a table that grows stays as it is. */
 const DECIDING_ROWS = 5
 
+/**
+ * Matches a sum, a date or another number. It widens its column from any row, because half of it on the next line would be read
+ * as another number. The total, for example, stands in the last row.
+ */
+const FIGURE = /^\D{0,4}\d[\d,.:/年月-]{0,20}\D{0,2}$/
+
 /** Limits for a column's width, in letters. A longer text takes several lines. */
 const WIDEST = 8
 const NARROWEST = 1.5
@@ -24,10 +30,16 @@ const lengthOf = (text: string) =>
   )
 
 export const tableColumns = (table: MarkdownNode, fontSize: number): ReadonlyArray<Column> => {
-  const rows = childrenOf(table).slice(0, DECIDING_ROWS).map(childrenOf)
-  return (rows[0] ?? []).map((_, column) => {
-    const texts = rows.flatMap((cells) => cells[column] ?? [])
-    const wanted = Math.max(NARROWEST, ...texts.map((cell) => lengthOf(nodeTextContent(cell))))
+  const rows = childrenOf(table)
+  const widest = (rows[0]?.children ?? []).map(() => NARROWEST)
+  rows.forEach((row, index) =>
+    childrenOf(row).forEach((cell, column) => {
+      const text = nodeTextContent(cell)
+      if (index >= DECIDING_ROWS && !FIGURE.test(text)) return
+      widest[column] = Math.max(widest[column]!, lengthOf(text))
+    })
+  )
+  return widest.map((wanted) => {
     const width = Math.min(WIDEST, wanted)
     return { width: PADDING + Math.ceil(width * fontSize), share: Math.round((wanted - width) * fontSize) }
   })

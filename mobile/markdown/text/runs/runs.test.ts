@@ -2,6 +2,7 @@ import { describe, expect, it } from "vitest"
 import { EMPTY_MARKDOWN, growMarkdown, parseMarkdown } from "../parse/growingMarkdown"
 import { childrenOf } from "../parse/markdownNode"
 import { blockSpacing, nativeMarkdownDocumentChunks } from "./chunks"
+import { tableColumns } from "./columns"
 import { nativeMarkdownDocumentRuns } from "./documentRuns"
 import { itemNumbers, listMarker } from "./listMarkers"
 import type { MentionableSkill } from "./skillMentions"
@@ -148,4 +149,16 @@ describe("a text", () => {
     const blocks = parseMarkdown("# 一\n\n二\n\n三\n\n> 四\n\n# 五")
     expect(blocks.map((block, index) => blockSpacing(blocks[index - 1], block))).toEqual([0, 10, 12, 14, 20])
   })
+})
+
+it("the last row of a table widens its column for a sum or a date, and not for a text", () => {
+  const widthOf = (...cells: ReadonlyArray<string>) => {
+    const rows = ["| 项目 | |", "| --- | --- |", ...cells.map((cell) => `| ${cell} | |`)]
+    return tableColumns(parseMarkdown(rows.join("\n"))[0]!, 16)[0]!.width
+  }
+  const short = ["500", "800", "300", "900"]
+  for (const last of ["1,285,000.00", "¥12,850,000.00 元", "2027年3月19日"]) {
+    expect(widthOf(...short, last)).toBe(widthOf(last))
+  }
+  expect(widthOf(...short, "尚未支付的尾款")).toBe(widthOf(...short))
 })
