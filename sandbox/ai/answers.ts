@@ -6,15 +6,19 @@ import type { Asked } from "./conversation.ts"
 const say = (text: string): AnswerStep => ({ do: "say", text })
 const call = (tool: string, input: object): AnswerStep => ({ do: "call", tool, input })
 
+/** Says how to ask about a case. The phone's own answers know of none. */
+const HOW_TO_ASK_ABOUT_CASE = "要问自己的案件，请连上电脑，在新会话里先选好案件。"
+
 function* plain({ question }: Asked): Answer {
   yield { do: "think", text: "这是一个一般性的问题，不需要检索。" }
-  yield say(`关于「${Array.from(question).slice(0, 20).join("")}」，先确认事实和时间，再看有没有约定。\n\n`)
-  yield say("把合同、付款记录和往来信息放在一起核对，就能判断下一步从哪里开始。")
+  const asked = Array.from(question).slice(0, 20).join("")
+  yield say(`关于「${asked}」，这里只有示范回答：先确认事实和时间，再看有没有约定。\n\n`)
+  yield say(HOW_TO_ASK_ABOUT_CASE)
 }
 
 const oneCard = (kind: BlockKind) =>
   function* (): Answer {
-    yield say(`整理如下。\n\n${exampleBlock(kind)}\n\n以上供您核对。`)
+    yield say(`这里看不到您的案件，先看一个虚构的例子。\n\n${exampleBlock(kind)}\n\n${HOW_TO_ASK_ABOUT_CASE}`)
   }
 
 function* checksResult({ question }: Asked): Answer {
