@@ -237,7 +237,7 @@ spokenOnBoth("a question about a case goes to the computer that has the case", a
   await expect.poll(() => phonesAt(sandbox, home!)).toBe(1)
   await isConnected(phone)
   await ask(phone, "电梯修好了吗")
-  await phone.getByText("好的，我来办：").waitFor()
+  await phone.getByText(/^关于「梧桐里业主与物业服务合同」/).waitFor()
 
   await openStewardOf(2)
   await phone.getByText("收到《传票[送达].txt》，我先整理要点。").waitFor()

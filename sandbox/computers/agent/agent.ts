@@ -6,14 +6,14 @@ import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
 import * as FiberMap from "effect/FiberMap"
 import { existsSync, rmSync } from "node:fs"
-import { isNamedIn } from "../capture/notes.ts"
+import { isNamedIn } from "../cases/isNamedIn.ts"
 import type { Computer } from "../computer.ts"
 import { insideFolder } from "../files/insideFolder.ts"
 import { isBusy } from "../orchestration/commandEvents.ts"
 import { WORKBENCH } from "../orchestration/seedConversations.ts"
 import { openRequests } from "../orchestration/threadShell.ts"
 import { answerTo } from "./answers.ts"
-import { caseInShort } from "./caseInShort.ts"
+import { shortAnswer } from "./shortAnswer.ts"
 import { ThreadNotes } from "./threadNotes.ts"
 import { titleFrom } from "./titleFrom.ts"
 import { AgentFailed, type OpenRequests, TurnWork } from "./turnWork.ts"
@@ -81,7 +81,7 @@ export const startAgent = Effect.fnUntraced(function* (computer: Computer) {
       {
         text: message.text,
         caseTitle: about?.title ?? "",
-        caseInShort: about === undefined || about.id === WORKBENCH ? null : caseInShort(computer, about.id),
+        shortAnswer: shortAnswer(computer, message.text, about),
         attachments: (message.attachments ?? []).map(({ name }) => name)
       },
       thread.interactionMode

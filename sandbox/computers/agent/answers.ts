@@ -13,14 +13,14 @@ import { everyApproval, everyProductStep, everyStep } from "./workAnswers.ts"
 export interface Question {
   readonly text: string
   readonly caseTitle: string
-  /** The case's sum and next hearing in words. Null for a question that is about no case. */
-  readonly caseInShort: string | null
+  /** What the computer knows at once about the question. */
+  readonly shortAnswer: string
   readonly attachments: ReadonlyArray<string>
 }
 
 const say = (text: string): Step => ({ do: "say", text })
 
-function* plain({ attachments, caseInShort, caseTitle }: Question): Script {
+function* plain({ attachments, caseTitle, shortAnswer }: Question): Script {
   if (attachments.length > 0) {
     yield { do: "use", tool: READ_MATERIAL, result: `已阅读：${attachments.join("、")}` }
     yield say(
@@ -29,11 +29,7 @@ function* plain({ attachments, caseInShort, caseTitle }: Question): Script {
     return
   }
   yield { do: "use", tool: READ_PROFILE, result: `「${caseTitle}」的当事人、案由和进度` }
-  const known =
-    caseInShort === null
-      ? "这个问题没有写明是哪个案件，请告诉我当事人的名字。"
-      : `关于「${caseTitle}」：${caseInShort || "日程里还没有开庭"}。`
-  yield say(`${known}\n\n有具体要办的事，直接告诉我就可以。`)
+  yield say(`${shortAnswer}\n\n有具体要办的事，直接告诉我就可以。`)
 }
 
 function* withSkill({ caseTitle, text }: Question): Script {

@@ -1,6 +1,7 @@
 import { VeskoraCaptureNoteResult } from "@quarnix/contracts/product/captureMethods"
 import * as Schema from "effect/Schema"
 import { randomUUID } from "node:crypto"
+import { isNamedIn } from "../cases/isNamedIn.ts"
 import type { Computer } from "../computer.ts"
 import { WORKBENCH } from "../orchestration/seedConversations.ts"
 import { Steward } from "../steward/steward.ts"
@@ -12,13 +13,6 @@ interface SpokenNote extends SpokenText {
   readonly commandId: string
   readonly projectId: string | null
 }
-
-/**
- * A text is about a case if it names the party with whom the case's title begins, such as "许青棠" in "许青棠交通事故损害赔偿".
- * Three characters are a person's name, and enough of a company's.
- */
-export const isNamedIn = (text: string) => (project: { readonly title: string }) =>
-  text.includes(project.title.split(/[与诉涉]/, 1)[0]!.slice(0, 3))
 
 const MOST_CANDIDATES = 3
 

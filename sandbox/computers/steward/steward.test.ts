@@ -118,3 +118,15 @@ it("a prompt is answered after a while, with all that it asks for", async () => 
   expect(after.length).toBeGreaterThan(before.length)
   expect(new Set(after).size).toBe(after.length)
 })
+
+it.each([
+  ["下次开庭是哪天", null, /^下次开庭是 [-\d]+ \d\d:\d\d：许青棠交通事故损害赔偿，一审开庭。$/],
+  ["还欠她多少", CASE, /^关于「林知夏与栎岸餐饮劳动争议」：标的 119,517 元，下次开庭是/],
+  ["贺临川欠多少", null, /^关于「周砚秋诉贺临川民间借贷」：标的 300,000 元，最近的期限是 .+（举证期限届满）/],
+  ["我今天要做什么", null, /^下次开庭是 .+一审开庭。\n\n最急的是/],
+  ["开庭前提醒我", null, /^好的，我来办/]
+])("“%s” is answered with what the computer knows, or done", async (text, projectId, expected) => {
+  await socket.call("veskora.assistant.sendPrompt", { commandId: randomUUID(), text, projectId })
+  await expect.poll(async () => (await snapshot()).conversationStatus).toBe("idle")
+  expect((await snapshot()).messages.at(-1).content).toMatch(expected)
+})

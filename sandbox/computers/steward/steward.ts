@@ -11,7 +11,9 @@ import {
 import * as Schema from "effect/Schema"
 import { randomUUID } from "node:crypto"
 import * as path from "node:path"
+import { shortAnswer } from "../agent/shortAnswer.ts"
 import { layIntoCase, type SpokenText } from "../capture/layIntoCase.ts"
+import { isNamedIn } from "../cases/isNamedIn.ts"
 import type { Computer } from "../computer.ts"
 import { Refused } from "../refusal.ts"
 import { localDay } from "../workbench/workbench.ts"
@@ -126,13 +128,19 @@ export class Steward {
     text
   }: InputOf<typeof WsVeskoraAssistantSendPromptRpc>) {
     this.#once(commandId, null, () => {
-      if (projectId != null) caseOf(this.#computer, projectId)
+      const { documents, orchestration } = this.#computer
+      const about =
+        projectId == null
+          ? orchestration.projects.values().find(isNamedIn(text))
+          : caseOf(this.#computer, projectId)
       const attachments = (attachmentIds ?? []).map((each) => {
         const { id, name } = this.#computer.attachments.find(each)
         return { id, name, extension: path.extname(name).slice(1) }
       })
       if (text.includes("所有卡片")) sampleCards(this.#firstDay()).forEach((card) => this.bring(card))
       this.#say("user", text, "running", attachments)
+      // The answer stays the same if the calendar changes while it is shown.
+      documents.write("steward-known", Schema.String, shortAnswer(this.#computer, text, about))
     })
     return { ok: true, snapshot: this.snapshot() }
   }
@@ -243,7 +251,8 @@ export class Steward {
       asked.content,
       this.#firstDay(),
       this.#computer.kind.cases,
-      asked.attachments?.map(({ name }) => name)
+      asked.attachments?.map(({ name }) => name),
+      this.#computer.documents.readOr("steward-known", Schema.String, () => "")
     )
     const reply = {
       id: `${asked.id}-reply`,

@@ -26,6 +26,9 @@ const CHOICE = `可以这样往下办。\n\n${block("choice", {
   ]
 })}`
 
+/** Matches what is asked, as "明天有开庭吗", and not "开庭前提醒我", which is to be done. */
+const IS_QUESTION = /哪|几|多少|什么|吗|怎么样|[?？]/
+
 /** The steward's replies. The first one whose words stand in the question is given. */
 const REPLIES: ReadonlyArray<readonly [asked: RegExp, reply: string]> = [
   [/所有/, [BRIEF, FINDING, CHOICE].join("\n\n")],
@@ -36,17 +39,20 @@ const REPLIES: ReadonlyArray<readonly [asked: RegExp, reply: string]> = [
 
 /**
  * What the steward of a computer with these cases replies. Dates are counted from `firstDay`, as those of the cases. Without
- * the loan case, of which the replies above speak, there is nothing to report.
+ * the loan case, of which the replies above speak, there is nothing to report. `known` is what the computer knows about the
+ * question.
  */
 export const stewardReply = (
   asked: string,
   firstDay: number,
   cases: ReadonlyArray<PracticeCase>,
-  files: ReadonlyArray<string> = []
+  files: ReadonlyArray<string> = [],
+  known = ""
 ): string => {
   if (files.length > 0) return `收到${files.map((name) => `《${name}》`).join("")}，我先整理要点。`
   const reply = REPLIES.find(([words]) => words.test(asked))?.[1]
-  if (reply === undefined) return `好的，我来办：**${asked.trim()}**`
+  if (reply === undefined) return IS_QUESTION.test(asked) ? known : `好的，我来办：**${asked.trim()}**`
   const knowsTheLoan = cases.some(({ key }) => key === LOAN_CASE.projectId)
-  return knowsTheLoan ? ofToday(reply, firstDay) : "这台电脑上的案件没有新的情况。"
+  const report = knowsTheLoan ? ofToday(reply, firstDay) : "这台电脑上的案件没有新的情况。"
+  return asked.includes("今天") ? `${known}\n\n${report}` : report
 }
