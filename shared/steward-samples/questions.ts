@@ -15,7 +15,7 @@ const BRIEF = {
       unit: "比对",
       tone: "amber",
       text: "南枝文创的插画比对已经交回，七处缺口一致",
-      action: { label: "看交回的工作", link: { type: "handoff" } }
+      action: { label: "看案件", link: { type: "project", projectId: "著作权-南枝文创" } }
     },
     {
       lead: "4 万",

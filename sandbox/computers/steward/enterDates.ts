@@ -1,5 +1,5 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
-import { VeskoraWorkbenchEvent } from "@quarnix/contracts/product/workbenchMethods"
+import { VeskoraWorkbenchEvent, type VeskoraWorkbenchTask } from "@quarnix/contracts/product/workbenchMethods"
 import * as Schema from "effect/Schema"
 import type { Computer } from "../computer.ts"
 import { Refused } from "../refusal.ts"
@@ -81,16 +81,35 @@ const exchange = (
 const enteredOn = ({ documents }: DatesComputer) =>
   documents.readOr("steward-entered", Entered, (): typeof Entered.Type => ({}))
 
-/** Does in the calendar what the lawyer has allowed. */
+/** Writes the to-dos anew, with what the card has added, or without it. */
+const writeToDos = (
+  computer: DatesComputer,
+  cardId: string,
+  added?: Omit<VeskoraWorkbenchTask, "taskId">
+) => {
+  const workbench = new Workbench(computer)
+  const { events, tasks } = workbench.snapshot()
+  const taskId = `steward-${cardId}`
+  const others = tasks.filter((task) => task.taskId !== taskId)
+  workbench.write(events, added === undefined ? others : [...others, { taskId, ...added }])
+}
+
+/** Does in the calendar and among the to-dos what the lawyer has allowed. */
 export const enterDates = (computer: DatesComputer, card: VeskoraAssistantCard): void => {
+  if (card.kind === "evidence_gap") {
+    const title = card.headline.map(({ text }) => text).join("")
+    const ofCase = { projectId: card.projectId ?? "", projectTitle: card.projectTitle ?? null }
+    return writeToDos(computer, card.id, { ...ofCase, title, dueOn: null, status: "open" })
+  }
   const change = changeOf(card, new Workbench(computer).snapshot().events)
   if (change === null) return
   exchange(computer, change.lost, change.gained)
   computer.documents.write("steward-entered", Entered, { ...enteredOn(computer), [card.id]: change })
 }
 
-/** Leaves the calendar as it was before the card. */
+/** Leaves the calendar and the to-dos as they were before the card. */
 export const withdrawDates = (computer: DatesComputer, cardId: string): void => {
+  writeToDos(computer, cardId)
   const { [cardId]: change, ...others } = enteredOn(computer)
   if (change === undefined) return
   exchange(computer, change.gained, change.lost)

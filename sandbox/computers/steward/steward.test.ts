@@ -57,6 +57,40 @@ it("enters the dates that it is allowed to enter, and takes them back", async ()
   }
 })
 
+it.each([
+  [
+    "adds a to-do for what is missing",
+    "evidence_gap",
+    undefined,
+    async () => (await socket.call<any>("veskora.workbench.snapshot")).tasks.at(-1).title,
+    "年休假工资还缺休假记录"
+  ],
+  [
+    "may do by itself what it was allowed to do",
+    "autonomy_grant",
+    { scope: "global" },
+    async () => (await snapshot()).rules.find(({ id }: { id: string }) => id === "deadlines").tier,
+    "auto"
+  ]
+])("%s, until that is taken back", async (_, kind, patch, present, expected) => {
+  const before = await present()
+  const { id: cardId, version } = (await snapshot()).waiting.find(
+    (card: { kind: string }) => card.kind === kind
+  )
+  const decide = (decision: string, seen: number, given = {}) =>
+    socket.call("veskora.assistant.decide", {
+      commandId: randomUUID(),
+      cardId,
+      decision,
+      version: seen,
+      ...given
+    })
+  await decide("approve", version, patch && { patch })
+  expect(await present()).toBe(expected)
+  await decide("undo", version + 1)
+  expect(await present()).toBe(before)
+})
+
 it("brings a card back at the time until which it was put off", async () => {
   const [{ id: cardId, version }] = (await snapshot()).waiting
   const patch = { snoozeUntil: new Date(Date.now() + 500).toISOString() }

@@ -83,6 +83,8 @@ export class Steward {
             layIntoCase(this.#computer, patch.projectId, { commandId, ...(card.payload as SpokenText) })
           }
           enterDates(this.#computer, card)
+          // The steward's only card with a scope asks for leave to enter deadlines by itself.
+          if (patch?.scope === "global") this.#changeTier("deadlines", "auto")
           return this.#file({
             ...next,
             status: "done",
@@ -100,6 +102,7 @@ export class Steward {
           return this.#file({ ...next, status: "dismissed" })
         case "undo":
           withdrawDates(this.#computer, cardId)
+          if (card.kind === "autonomy_grant") this.#changeTier("deadlines", "ask")
           return this.#file({ ...next, status: "pending", settledAt: null, result: null })
       }
     })
@@ -182,10 +185,7 @@ export class Steward {
   setTier(ruleId: string, tier: string) {
     const isKnown = this.#read().rules?.some(({ id }) => id === ruleId) === true
     if (!isKnown || !TIERS.has(tier)) throw new Refused("没有这种权限。")
-    this.#change((snapshot) => ({
-      ...snapshot,
-      rules: (snapshot.rules ?? []).map((each) => (each.id === ruleId ? { ...each, tier } : each))
-    }))
+    this.#changeTier(ruleId, tier)
     return { ok: true, rules: this.snapshot().rules ?? [] }
   }
 
@@ -207,6 +207,13 @@ export class Steward {
           ]
         : []
     }
+  }
+
+  #changeTier(ruleId: string, tier: string): void {
+    this.#change((snapshot) => ({
+      ...snapshot,
+      rules: (snapshot.rules ?? []).map((each) => (each.id === ruleId ? { ...each, tier } : each))
+    }))
   }
 
   /** The day from which the dates on the steward's cards are counted. */
