@@ -385,7 +385,7 @@ journeyOnAndroidAlone(
       .poll(() => consoleOf(sandbox).toldLast("veskora.assistant.sendPrompt"))
       .toMatchObject({ text: "她最低要八万", projectId: "劳动争议-林知夏" })
 
-    // So is an answer that she chooses, as it says below the options.
+    // An answer that she chooses is about the case, too, as it says below the options.
     await writeAboutCase(phone, sandbox)
     await ask(phone, "怎么办")
     await reads(phone, "点选后归入「林知夏与栎岸餐饮劳动争议」")

@@ -203,7 +203,7 @@ journey("a skill that was chosen by mistake is undone, and redone", async ({ pho
   for (const _ of "xx") await field.press("Control+z")
   expect(await field.innerText()).toMatch(/^用\s+合同审查\s*$/)
 
-  // So it is if she presses the field before a slow disk has given what she wrote.
+  // It is not undone either if she presses the field before a slow disk has given it.
   await untilKept(phone)
   await phone.addInitScript(() => {
     const { getFileHandle } = FileSystemDirectoryHandle.prototype
@@ -261,7 +261,7 @@ journeyOnAndroidAlone(
     await press(phone, "发送")
     await reads(phone, "合同审查 再")
 
-    // So it does if she selected a word before it, or all, and then writes behind it, of which a busy phone hears only late.
+    // A skill also stays one if she selects a word before it, or all, and then writes behind it while the phone is busy.
     const { keyboard } = phone.screen
     for (const [selected, words] of [
       ["看", "的结论"],

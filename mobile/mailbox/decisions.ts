@@ -54,7 +54,10 @@ export const decisionsAtom = Atom.family((environmentId: string) =>
   }).pipe(Atom.withLabel(`mobile:decisions:${environmentId}`))
 )
 
-/** Whether an answer was asked for too early to show the decision. Where both are from before this start, the clock tells. */
+/**
+ * Whether an answer does not show the decision yet: it was asked for too early, or the computer does not list the decision so far.
+ * Where both are from before this start, the clock tells.
+ */
 export const isAheadOf = (
   { decidedAt, doneAt, isUnlisted = false }: Decision,
   { askedAt, fetchedAt }: Pick<Known<unknown>, "askedAt" | "fetchedAt">

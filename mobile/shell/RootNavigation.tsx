@@ -76,7 +76,7 @@ const linkPrefixes = [links.home(), "veskora://", "veskora-dev://", "veskora-pre
 
 /** A link that was opened while signed out goes before the one that started the app. */
 const initialLink = async () => {
-  // To be called in any case: only then does a phone's system forget its latest link, which it would open at each new start.
+  // This is asked in any case. Only after that does a phone forget its latest link, which it would open again at each new start.
   const started = await links.initial()
   return takePendingUrl() ?? started
 }

@@ -257,7 +257,7 @@ export function OrvelComposerEditor({
     return awaited === null ? inField : typedMeanwhile(awaited.old, text.shown, inField)
   }
 
-  /** The selected words in the field. */
+  /** Where the selected words begin and end in the field. */
   const selected = useRef(NOTHING)
   /**
    * What stood in the field until it was emptied, a moment ago. Backspace may be reported only after that, and must not count as

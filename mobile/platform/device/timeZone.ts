@@ -10,7 +10,10 @@ import { unfinishedWork } from "./unfinishedWork"
 // Android's engine looks up the time zone when the app starts, and never again. Whoever lands in another one would go on with
 // the hours and days of the old one, for as long as the system lets the app live. The system writes the time as it is there.
 
-/** The two clocks are first compared after this time, because that takes the system long. The app's first screen goes before it. */
+/**
+ * The engine's clock and the system's are first compared so many milliseconds after the start. The comparison takes long, and the
+ * first screen goes before it.
+ */
 const FIRST_COMPARED_AFTER_MS = 5000
 
 /** Whether the engine's clock shows what the system's does. */
@@ -33,6 +36,7 @@ export const followTimeZone = (): void => {
 
   const startAnew = async (backAt: number) => {
     const isUnwanted = () =>
+      // Starting anew would lose what cannot be saved. So the app waits until the next long absence.
       unfinishedWork().length > 0 ||
       Date.now() - backAt >= AT_ONCE_MS ||
       // The app starts anew to install this update, and would do so twice.
@@ -49,7 +53,6 @@ export const followTimeZone = (): void => {
     if (state === "background") leftAt = isForegroundHandoffActive() ? null : now
     if (isSystemsTime()) haveAgreed = true
     else if (haveAgreed && state === "active" && leftAt !== null && now - leftAt >= LONG_ABSENCE_MS) {
-      // What cannot be saved would be lost by starting anew. So that waits until the next time.
       startAnew(now).catch(() => undefined)
     }
   })

@@ -92,7 +92,7 @@ const copyWith = (make: (copy: File) => Promise<void>) => async (path: FilePath)
 
 const copyOf = (uri: string) => copyWith((copy) => movedTo(uri, copy))
 
-/** How much came of each document that was cut short, by its size and name. */
+/** How many bytes came of each document that was cut short, by the size that the drive told and the document's name. */
 const cutShort = new Map<string, number>()
 
 const isOffline = () =>

@@ -6,7 +6,7 @@ import { startOf } from "../../mailbox/records/madeDates"
 /** The title of a case, by its id. */
 type TitleOf = (projectId: string) => string | null
 
-/** A date or to-do that was ticked, as its computer listed it before. */
+/** Gives the date or to-do that was ticked, as its computer listed it before. */
 type ListedBefore = (tick: Decision) => ListedDates | undefined
 
 /** The dates and to-dos as they will be once the computer has done what was decided. */

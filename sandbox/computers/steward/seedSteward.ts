@@ -218,7 +218,7 @@ export const seedSteward = (
         updatedAt: writtenDay(now - daysAgo * DAY_MS)
       })
     ),
-    // All that the steward remembers above is about the loan.
+    // Without the loan case, the steward has had nothing to do yet: it has no history and no papers, and knows nobody.
     ...(!knowsTheLoan && { historyDays: [], memoryEntities: [], artifacts: [] }),
     ...given
   }
