@@ -1,6 +1,13 @@
 import { expect } from "vitest"
 import { journeyIn } from "./kit/journey.ts"
-import { openConversations, pairAnother, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
+import {
+  openConversations,
+  pairAnother,
+  phonesAt,
+  signInAndPair,
+  signInAndPairOverRelay
+} from "./kit/pairing.ts"
+import { photographOf } from "./kit/photograph.ts"
 import { openComputers, openTab } from "./kit/places.ts"
 import { consoleOf, type SandboxComputer } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
@@ -241,5 +248,37 @@ journeyIn("--computers", "4")(
     await chosen.dblclick()
     await phone.getByRole("button", { name: "出差的笔记本", exact: true }).waitFor()
     await chosen.waitFor()
+  }
+)
+
+journeyIn("--computers", "4")(
+  "photographs for a case wait for its computer while that is being connected, and do not go to another one",
+  async ({ phone, sandbox }) => {
+    const [office, , , travel] = sandbox.computers as [SandboxComputer, unknown, unknown, SandboxComputer]
+    const { breakComputer } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox)
+    await pairAnother(phone, sandbox, travel)
+    const openCase = async () => {
+      await openTab(phone, "案件")
+      await phone.getByRole("button", { name: /^打开案件 溪午书店/ }).click()
+      await phone.getByRole("button", { name: "拍材料" }).waitFor()
+    }
+    await openCase()
+    await untilKept(phone)
+    // She opens the app again, and the other computer is connected first.
+    await breakComputer(office, { as: "slow", delayMs: 8000 })
+    await phone.goto(sandbox.app)
+    await openCase()
+    while ((await phonesAt(sandbox, travel)) === 0) await phone.waitForTimeout(100)
+    await phone.waitForTimeout(500)
+    await press(phone, "拍材料")
+    await press(phone, "添加素材")
+    await reads(phone, `交给 ${office.label} 生成 · 正在连接`)
+    const dialog = phone.waitForEvent("filechooser")
+    await press(phone, "从相册选")
+    await (await dialog).setFiles([photographOf("租约")])
+    await breakComputer(office)
+    await reads(phone, "预览和生成用同一套排版")
+    await phone.getByRole("button", { name: /^溪午书店.*存进案件产出/ }).waitFor()
   }
 )

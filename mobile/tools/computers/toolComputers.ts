@@ -40,6 +40,10 @@ export const toolComputersAtom = (
 /** Whether a computer can be given work right now. */
 export const isUsable = ({ online, supported }: ToolComputer): boolean => online && supported
 
+/** Whether a computer may be usable in a moment: one that has just been connected has yet to say what it can do. */
+export const isUsableSoon = ({ isComing = false, isOld, online, supported }: ToolComputer): boolean =>
+  isComing || (online && !supported && !isOld)
+
 /**
  * The computer that goes on with papers that were left on the phone: the one that has their case. `otherwise` takes its place
  * while it is away, but not while it is just being connected.
@@ -51,9 +55,7 @@ export const computerToGoOn = (
 ): ToolComputer | null => {
   const own = computers.find(({ environmentId }) => environmentId === ofCase?.environmentId)
   if (own === undefined || isUsable(own)) return own ?? otherwise
-  // A computer that has just been connected says a moment later what it can do.
-  const isComing = own.isComing === true || (own.online && !own.isOld)
-  return isComing ? null : otherwise
+  return isUsableSoon(own) ? null : otherwise
 }
 
 interface Surroundings {

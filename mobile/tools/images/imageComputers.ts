@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { useCaseToStoreIn } from "../computers/caseToStoreIn"
-import { isUsable, toolComputersAtom } from "../computers/toolComputers"
+import { isUsable, isUsableSoon, toolComputersAtom } from "../computers/toolComputers"
 import type { ImageBatch } from "./batch/imageBatch"
 import { supportsImageProcessing } from "./imageMaterials"
 import { useBatchState } from "./openBatches"
@@ -10,19 +10,24 @@ const imageComputersAtom = toolComputersAtom("images", supportsImageProcessing)
 
 /**
  * The computer that does the work. A batch with images stays with its computer, also while that is away. An empty one gets the
- * chosen computer, or the first that can do the work.
+ * chosen computer, or the first that can do the work. If the chosen one has the case, and is only being connected, it is waited
+ * for: a PDF from another computer could not go into that case.
  */
 export const useActiveImageComputer = (batch: ImageBatch) => {
-  const { environmentId, materials } = useBatchState(batch)
+  const { caseOn, environmentId, materials } = useBatchState(batch)
   const computers = useAtomValue(imageComputersAtom)
   const isBound = materials.length > 0 && environmentId !== null
-  const usable = computers.filter(isUsable)
-  const own = (isBound ? computers : usable).find((each) => each.environmentId === environmentId)
+  const own = computers.find(
+    (each) =>
+      each.environmentId === environmentId &&
+      (isBound || isUsable(each) || (environmentId === caseOn && isUsableSoon(each)))
+  )
+  const offered = computers.filter((each) => each === own || isUsable(each))
   return {
     computers,
     /** The computers to choose from. Empty once there are images, which stay with their computer. */
-    offered: isBound ? [] : usable,
-    active: own ?? (isBound ? null : (usable[0] ?? null))
+    offered: isBound ? [] : offered,
+    active: own ?? (isBound ? null : (offered[0] ?? null))
   }
 }
 

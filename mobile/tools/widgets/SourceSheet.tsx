@@ -50,7 +50,7 @@ function ComputerLine({ chosen, computers, onChoose, work }: ComputerLineProps) 
         <AppText numberOfLines={1} className="min-w-0 shrink text-sm text-foreground-muted">
           {chosen === null
             ? "没有在线的电脑"
-            : `交给 ${chosen.label} ${work} · ${chosen.online ? "在线" : "不在线"}`}
+            : `交给 ${chosen.label} ${work} · ${chosen.online ? "在线" : chosen.isComing ? "正在连接" : "不在线"}`}
         </AppText>
         {hasChoice && (
           <SymbolView
