@@ -261,9 +261,13 @@ journeyOnBoth(
     await reads(phone, "被告支付 250,000 元。")
     expect(await shared("分享")).toContain("250,000")
 
+    // The other side does not get a sum that she has not read.
     await agreeOn("300,000")
-    expect(await shared("分享")).toContain("300,000")
+    await press(phone, "分享")
+    await reads(phone, "和你刚才看的不是同一版。")
+    await press(phone, "先看看")
     await reads(phone, "被告支付 300,000 元。")
+    expect(await shared("分享")).toContain("300,000")
 
     // The phone has read this version, but its Word file was made from the one before.
     await agreeOn("350,000")
@@ -284,6 +288,30 @@ journeyOnBoth(
     await phone.getByText(/和屏幕上的内容一致；电脑上的可能已经改过。$/).waitFor()
     expect(await shared("分享这一份")).toContain("350,000")
     await phone.getByText(/^文件不存在或已被移动，显示的是本机保存的内容/).waitFor()
+  }
+)
+
+journeyOnBoth(
+  "a Word contract that a colleague changes after she has read it does not reach the other side without a question",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    await signInAndPair(phone, sandbox, office)
+    await openFiles(phone)
+    await open(phone, "委托代理合同.docx")
+    await downloaded(phone, "预览")
+    await downloaded(phone, "分享")
+
+    const colleague = await Phone.pair(await consoleOf(sandbox).newPairingLink(office!))
+    const { projects } = await (await colleague.fetch("/api/orchestration/shell")).json()
+    const { workspaceRoot: cwd } = projects.find(({ id }: { id: string }) => id === "民间借贷-周砚秋")
+    const socket = await colleague.connect()
+    const contents = "律师费 80,000 元"
+    await socket.call("projects.writeFile", { cwd, relativePath: "委托代理合同.docx", contents })
+    socket.close()
+    await press(phone, "分享")
+    await reads(phone, "和你刚才看的不是同一版。")
+    await untilRead(phone)
+    expect((await downloaded(phone, "仍然分享")).bytes.toString()).toBe(contents)
   }
 )
 

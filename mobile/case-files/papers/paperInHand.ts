@@ -6,8 +6,12 @@ import { isReadAsText, type KeptForm, type Paper } from "./paper"
 import { paperOfEntries } from "./papersOnPhone"
 import { textVersion } from "./textVersion"
 
-/** The text on the screen, which may not be stored yet. */
-const textOf = async ({ cwd, environmentId, relativePath }: CaseFileRef): Promise<KeptForm | null> => {
+/** The text on the screen, which may not be stored yet. Null for other files, and while there is nothing to read. */
+export const textInHand = async ({
+  cwd,
+  environmentId,
+  relativePath
+}: CaseFileRef): Promise<KeptForm | null> => {
   if (cwd === undefined || !isReadAsText(relativePath)) return null
   const { answer, fetchedAt } = appAtomRegistry.get(
     caseTextAtom({ environmentId, input: { cwd, relativePath } })
@@ -21,7 +25,7 @@ const textOf = async ({ cwd, environmentId, relativePath }: CaseFileRef): Promis
 export const paperInHand = async (file: CaseFileRef): Promise<Paper> => {
   const place = paperPlace(file)
   const entries = await listCachedCaseFiles(file.environmentId, (entry) => paperPlace(entry) === place)
-  const text = await textOf(file)
+  const text = await textInHand(file)
   return paperOfEntries({ path: file.relativePath, folder: file.cwd }, entries, text)
 }
 

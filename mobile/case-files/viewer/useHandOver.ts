@@ -1,11 +1,12 @@
 import { logFailure } from "@quarnix/shared/logFailure"
-import { useEffect, useState } from "react"
+import { useEffect, useRef, useState } from "react"
 import { showAlert } from "../../platform/screen/alerts"
 import { useScreenWork } from "../../theme/navigation/useScreenWork"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { chooseCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
 import type { CaseFileRef } from "../cache/caseFilePlace"
+import { textInHand } from "../papers/paperInHand"
 import { saveFileToDevice, shareCaseFile } from "./handingOver"
 import { newestOrKept } from "./newestOrKept"
 
@@ -18,6 +19,15 @@ const FAILURES = {
   share: ["无法打开文件", "没能打开这个文件，请重试"],
   open: ["无法打开文件", "没能打开这个文件，请重试"]
 } as const
+
+/** Asks whether to give away a version that the lawyer has not read. A text stands on the page by then. */
+const isMeantUnread = (action: "save" | "share"): Promise<boolean> =>
+  new Promise((resolve) =>
+    showAlert("这份在电脑上改过了", "和你刚才看的不是同一版。", [
+      { text: "先看看", style: "cancel", onPress: () => resolve(false) },
+      { text: action === "save" ? "仍然保存" : "仍然分享", onPress: () => resolve(true) }
+    ])
+  )
 
 interface HandOverOptions {
   /** Identifies the file and its format. A new key ends what is under way. */
@@ -44,8 +54,13 @@ export const useHandOver = (options: HandOverOptions) => {
     return () => clearTimeout(timer)
   }, [savedKey])
 
+  /** The path of the version that was last opened, shared or saved here. A Word contract, for example, is read in another app. */
+  const lastOut = useRef<string | null>(null)
+
   const handOver = async (action: HandOver) => {
     let hasCome = false
+    // What the page shows at the press. A newer text takes its place there as soon as it comes.
+    const text = textInHand(ref)
     await run(
       async (signal) => {
         const file = await newestOrKept({
@@ -60,6 +75,14 @@ export const useHandOver = (options: HandOverOptions) => {
         if (signal.aborted || file === null) return
         // No app opens an empty file, and the page already says that it is empty.
         if (action === "open" && file.totalBytes === 0) return
+        // For the phone's own copy, she has already been asked.
+        if (action !== "open" && file.offlineCopy === undefined) {
+          const read = (await text)?.textVersion ?? lastOut.current
+          const newest = (await textInHand(ref))?.textVersion ?? file.path
+          if (read !== null && read !== newest && !(await isMeantUnread(action))) return
+          if (signal.aborted) return
+        }
+        lastOut.current = file.path
         if (action === "share" && computer !== null) showTopToast(`分享的是${computer}那份`, TOLD_MS)
         if (action !== "save") await shareCaseFile(file, signal, action === "open")
         else if ((await saveFileToDevice(file, signal)) === "saved") {
