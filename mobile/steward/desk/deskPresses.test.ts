@@ -13,7 +13,7 @@ import {
   returnToChat,
   showSpoken
 } from "./deskPresses"
-import { openDesk, viewOfDesk } from "./stewardDesk"
+import { changeDesk, openDesk, viewOfDesk } from "./stewardDesk"
 
 const project = { id: "case", title: "案件" }
 const key = stewardDraftKey("office", project.id)
@@ -65,6 +65,10 @@ it("words that were spoken for a case take away no card that is being answered, 
   showSpoken(desk, project)
   expect(viewOfDesk(desk).project).toBeNull()
   closeSheet(desk)
+  changeDesk(desk, { pickingFor: "card" })
+  showSpoken(desk, project)
+  expect(viewOfDesk(desk).project).toBeNull()
+  changeDesk(desk, { pickingFor: null })
   showSpoken(desk, project)
   expect(viewOfDesk(desk).project).toEqual(project)
 })

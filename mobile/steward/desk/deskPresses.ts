@@ -91,9 +91,9 @@ export const returnToChat = (desk: StewardDesk): void => {
  * left the screen, or opened a sheet over it: a request that she fills in there would go out as about this case.
  */
 export const showSpoken = (desk: StewardDesk, project: DeskCase, isSeen = true): void => {
-  const { focusedCardId, isKeyboardPutAway, project: present, sheet, tab } = viewOfDesk(desk)
+  const { focusedCardId, isKeyboardPutAway, pickingFor, project: present, sheet, tab } = viewOfDesk(desk)
   const isWriting = isWritingAt(desk) || (focusedCardId !== null && !isKeyboardPutAway)
-  const isCovered = !isSeen || sheet !== null
+  const isCovered = !isSeen || sheet !== null || pickingFor !== null
   if (isCovered || (tab === "chat" && project !== null && project.id !== present?.id && isWriting)) {
     return showTopToast(
       `听写的话在${project === null ? "律师助理" : `「${project.title}」`}的对话里`,
