@@ -378,5 +378,11 @@ journeyOnBoth(
     await reads(phone, "案件已从电脑删除")
     await phone.getByRole("button", { name: "起诉状.md" }).waitFor()
     expect(await phone.getByRole("button", { name: "借条扫描件.png" }).count()).toBe(0)
+
+    await phone.goto(sandbox.app)
+    await openMe(phone)
+    await phone.getByRole("button", { name: /^本地存储/ }).click()
+    await phone.getByRole("button", { name: /^1 份材料，清除/ }).click()
+    await phone.getByText("其中 1 份的案件已从电脑删除，清除后可能找不回来。").waitFor()
   }
 )

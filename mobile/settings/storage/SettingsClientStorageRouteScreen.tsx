@@ -4,6 +4,7 @@ import { compareNames } from "@quarnix/shared/compareNames"
 import { useNavigation } from "@react-navigation/native"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { ActivityIndicator, Pressable, View } from "react-native"
+import { keptPapersAtom } from "../../case-files/papers/keptPapersAtom"
 import type { PapersSummary } from "../../case-files/papers/papersOnPhone"
 import { EnvironmentMachineSymbol } from "../../connection/computers/EnvironmentMachineSymbol"
 import { fullComputerNamesAtom } from "../../connection/computers/environments"
@@ -56,10 +57,16 @@ function PapersRow({
 }) {
   const { paperCount, totalBytes } = papers ?? { paperCount: 0, totalBytes: 0 }
   const size = formatStorageBytes(totalBytes)
+  const kept = AsyncResult.getOrElse(useAtomValue(keptPapersAtom), () => [])
+  const ofDeletedCases = kept.filter(({ deletedCase }) => deletedCase).length
+  const originals =
+    ofDeletedCases === 0
+      ? "原件仍在电脑里，需要时可重新下载。"
+      : `其中 ${ofDeletedCases} 份的案件已从电脑删除，清除后可能找不回来。`
   const ask = () =>
     askToClear(
       "清除存到手机的材料？",
-      `这会删除手机上保存的 ${paperCount} 份离线材料（${size}）。原件仍在电脑里，需要时可重新下载。`,
+      `这会删除手机上保存的 ${paperCount} 份离线材料（${size}）。${originals}`,
       "清除材料",
       onClear
     )
