@@ -18,7 +18,8 @@ import { idsOf } from "../../docket/thread.testing"
 import { keptValues } from "../../kept/keptValues"
 import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
 import { confirmQuestion } from "../../theme/overlays/confirmDialog"
-import { updateThreadChanges } from "../changes/changeThreads"
+import { hostTopToasts } from "../../theme/overlays/topToast"
+import { changeThreads, updateThreadChanges } from "../changes/changeThreads"
 import { leavingThreadsAtom, showLeavingThreads } from "../changes/leavingThreads"
 import { sendThreadChanges } from "../changes/sendThreadChanges"
 import { orderedSection } from "../order/orderedSection"
@@ -215,4 +216,17 @@ it("of two conversations with one title, the user is told which is meant, and wh
   press(10)
   await (await command()).refuse("no such thread")
   expect(shownAlerts.at(-1)).toEqual(["无法收起会话", "“a（p）”：会话无法收起。"])
+})
+
+it("what is to wait for a computer is called saved only if it is on the disk", async () => {
+  const home = EnvironmentId.make("home")
+  const told: Array<string | null> = []
+  const end = hostTopToasts((text) => told.push(text))
+  const unpin = () => changeThreads([{ thread: { ...thread("a"), environmentId: home }, does: "unpin" }])
+  await unpin()
+  vi.spyOn(keptValues, "flush").mockRejectedValueOnce(new Error("The disk is full."))
+  await unpin()
+  expect(told).toEqual(["已保存，电脑上线后自动同步", "还没存好，请先不要关闭梧岚"])
+  updateThreadChanges(home, () => [])
+  end()
 })

@@ -82,10 +82,16 @@ export const changeThreads = async (
     updateThreadChanges(environmentId, (earlier) => [...earlier, made])
   }
   // Changes that a full disk does not take are made all the same, for as long as the app runs.
-  await Promise.all([keptValues.flush().catch(() => undefined), slides && slidOut()])
+  const saved = keptValues.flush().then(
+    () => true,
+    () => false
+  )
+  await Promise.all([saved, slides && slidOut()])
   unseen.delete(press)
   show()
   const isAway = ({ thread }: NewThreadChange) =>
     !appAtomRegistry.get(environmentShell.stateValueAtom(thread.environmentId)).isConnected
-  if (changes.some(isAway)) showTopToast(`已保存，${whenBack()}自动同步`)
+  if (!changes.some(isAway)) return
+  if (await saved) showTopToast(`已保存，${whenBack()}自动同步`)
+  else showTopToast("还没存好，请先不要关闭梧岚", 6000)
 }
