@@ -99,6 +99,7 @@ it("keeps the old file where there is no room for the whole new one", async () =
   const next = vi.fn()
   await expect(files.writePieces("cache/film.mp4", next, 3)).rejects.toThrow("存储空间不足")
   expect(next).not.toHaveBeenCalled()
+  await expect(files.copy("document/notes/a.m4a", "cache/a.m4a")).rejects.toThrow("存储空间不足")
   phone.room = Infinity
   expect(disk.readFileSync(path.join(phone.root, "document/notes/a.m4a"))).toEqual(Buffer.of(1, 2, 3))
 })

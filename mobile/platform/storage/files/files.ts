@@ -118,6 +118,13 @@ const writeBytes = async (file: File, next: () => Promise<Uint8Array | null>) =>
   }
 }
 
+/** Half a file would take the last room from what else is written meanwhile, such as a message. */
+const refuseWithoutRoom = (bytes: number) => {
+  // Some systems do not say how much room there is.
+  if (bytes > (Paths.availableDiskSpace || Infinity))
+    throw new FullDisk(`There is no room for ${bytes} bytes.`)
+}
+
 export const files: Files = {
   readText: async (path) => {
     const file = fileAt(path)
@@ -143,12 +150,14 @@ export const files: Files = {
     return files.writePieces(path, async () => pieces.pop() ?? null)
   },
   writePieces: async (path, next, bytes = 0) => {
-    // Some systems do not say how much room there is.
-    if (bytes > (Paths.availableDiskSpace || Infinity))
-      throw new FullDisk(`There is no room for ${bytes} bytes.`)
+    refuseWithoutRoom(bytes)
     return replaceFile(path, (temporary) => writeBytes(temporary, next))
   },
-  copy: (from, to) => replaceFile(to, (temporary) => fileAt(from).copy(temporary, { overwrite: true })),
+  copy: async (from, to) => {
+    const file = fileAt(from)
+    refuseWithoutRoom(file.size)
+    return replaceFile(to, (temporary) => file.copy(temporary, { overwrite: true }))
+  },
   move: async (from, to) => rename(fileAt(from), newFileAt(to)),
   remove: async (path) => {
     const file = fileAt(path)
