@@ -11,6 +11,7 @@ import {
   ensureLocalCaseFile,
   inspectCaseFileCache,
   listCachedCaseFiles,
+  moveSavedCaseFiles,
   subscribeCaseFileCache,
   type EnsureLocalCaseFileOptions
 } from "./caseFileCache"
@@ -115,6 +116,26 @@ it("has one copy of a file, however often that was changed, and it stays one tha
   expect(await files.readText((await fetchFile()).path)).toBe("loan 12345")
   expect(await listCachedCaseFiles(office)).toMatchObject([{ cwd: "/loan" }])
   noRoom.mockRestore()
+})
+
+it("keeps one copy of what was saved, also with an earlier version, where phones do not clean up", async () => {
+  await fetchFile({ cwd: "/divorce" })
+  const { path } = await fetchFile()
+  const noRoom = vi.spyOn(files, "copy").mockRejectedValue(new Error("full"))
+  const loan = { environmentId: office, cwd: "/loan", relativePath: "图片/证据.pdf" }
+  await chooseCaseFile(loan)
+  await moveSavedCaseFiles(() => [])
+  noRoom.mockRestore()
+  // While it is open, it is there twice.
+  await moveSavedCaseFiles(() => [loan])
+  expect(await files.info(path)).not.toBeNull()
+  expect((await inspectCaseFileCache()).fileCount).toBe(3)
+  await moveSavedCaseFiles(() => [])
+  expect((await inspectCaseFileCache()).fileCount).toBe(2)
+  await files.remove("cache/case-files")
+  const [kept, ...others] = await listCachedCaseFiles(office)
+  expect(others).toEqual([])
+  expect(await files.readText(kept!.path)).toBe("loan 123")
 })
 
 it("tells of a file once, also who begins to listen anew whenever told", async () => {

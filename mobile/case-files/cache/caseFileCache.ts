@@ -1,4 +1,4 @@
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import { makeListeners } from "@quarnix/shared/listeners"
 import { makeTurns } from "@quarnix/shared/turns"
@@ -20,11 +20,12 @@ import {
   foldersOfComputer,
   noteOfEntry,
   MANIFEST_NAME,
+  moveSaved,
   readManifest,
   recordCachedCaseFile,
   removeLookedAt
 } from "./caseFileManifest"
-import { caseFileCacheKey, caseFileCacheName, type CaseFileRef } from "./caseFilePlace"
+import { caseFileCacheKey, caseFileCacheName, type CaseFileRef, paperPlace } from "./caseFilePlace"
 
 // Files of cases on this phone. Several callers that want one file share its download. After that it can be read
 // without its computer.
@@ -148,6 +149,23 @@ export const keptCopy = (file: KeptCaseFile): LocalCaseFile => {
 /** Notes that the lawyer has saved this file herself. */
 export const chooseCaseFile = (file: CaseFileRef): Promise<void> =>
   withManifestLock(() => noteOfEntry(file.environmentId, caseFileCacheKey(file), { isChosen: true }))
+
+/**
+ * Moves what the lawyer has saved out of the cache. Earlier versions left it there, and what is saved now is only copied, since it
+ * is open. This needs room for one file at a time.
+ */
+export const moveSavedCaseFiles = async (open: () => ReadonlyArray<CaseFileRef>): Promise<void> => {
+  for (const { name } of await files.list(CASE_FILE_FOLDERS[0])) {
+    const environmentId = EnvironmentId.make(decodeURIComponent(name))
+    const cached = new Set((await files.list(caseFileDirectory(environmentId))).map((file) => file.name))
+    for (const entry of await withManifestLock(() => readManifest(environmentId))) {
+      if (entry.isChosen !== true || !cached.has(entry.cacheFileName)) continue
+      const isEntry = (paper: CaseFileRef) => paperPlace(paper) === paperPlace(entry)
+      // Whoever opens a paper meanwhile waits for one file, and not for all.
+      await withManifestLock(() => moveSaved(entry, open().some(isEntry)))
+    }
+  }
+}
 
 const loadLocalCaseFile = async (
   wanted: EnsureLocalCaseFileOptions,

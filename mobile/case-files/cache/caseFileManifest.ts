@@ -12,8 +12,8 @@ import { caseFileCacheKey, isCaseFileCacheName, paperPlace } from "./caseFilePla
 const CASE_FILE_CHUNK_CACHE_DIRECTORY = "cache/case-files"
 
 /**
- * Holds the lists, and a second copy of what the lawyer has saved herself: phones empty all caches by themselves, also the night
- * before a hearing. Earlier versions kept everything in the cache.
+ * Holds the lists, and what the lawyer has saved herself: phones empty all caches by themselves, also the night before a hearing.
+ * Earlier versions kept everything in the cache.
  */
 const CASE_FILE_MANIFESTS = "document/case-files"
 
@@ -71,6 +71,14 @@ const copyIfSaved = async ({ cacheFileName, environmentId, isChosen }: CaseFileC
   const copy: FilePath = `${manifestDirectory(environmentId)}/${cacheFileName}`
   if (isChosen !== true || (await files.info(copy)) !== null) return
   await files.copy(`${caseFileDirectory(environmentId)}/${cacheFileName}`, copy).catch(() => undefined)
+}
+
+/** Moves a file that the lawyer has saved out of the cache. While it is open, the one in the cache stays, too. */
+export const moveSaved = async (entry: CaseFileCacheEntry, isOpen: boolean): Promise<void> => {
+  await copyIfSaved(entry)
+  const { cacheFileName, environmentId } = entry
+  if (isOpen || (await files.info(`${manifestDirectory(environmentId)}/${cacheFileName}`)) === null) return
+  await files.remove(`${caseFileDirectory(environmentId)}/${cacheFileName}`)
 }
 
 /** A manifest with invalid content counts as empty. The next download writes a new one. */
