@@ -245,6 +245,24 @@ it("a connected computer that never answers finds the tick in its mailbox", asyn
   })
 })
 
+it("a tick can be taken back although its computer, which has no mailbox, has gone without an answer", async () => {
+  await press("home:答辩状")
+  Effect.runSync(home.lost({ phase: "connecting" }))
+  await vi.advanceTimersByTimeAsync(LONGEST_ANSWER_MS)
+  await press("home:答辩状")
+  expect([shownAlerts, done()]).toEqual([[], []])
+  asked.length = 0
+  await connect(home)
+  const sending = offlineCommandOutbox.drain()
+  await settled()
+  await next("home snapshot").answer(workbench("答辩状"))
+  const takenBack = next("home completeTask")
+  expect(takenBack.input).toEqual({ taskId: "答辩状", completed: false })
+  await takenBack.answer(OK)
+  await sending
+  expect([waiting(), done()]).toEqual([[], []])
+})
+
 it("what a computer may have done goes into no mailbox while that is being connected", async () => {
   await press("office:答辩状")
   postOfflineCommand.mockClear()

@@ -26,5 +26,6 @@ const setCompleted = (
  */
 export const toggleItem = (item: WorkbenchItem, onKept: () => void): Promise<Toggled | null> =>
   onceAtATime(`workbench:${item.id}`, async () =>
-    item.checkable ? setCompleted(item, !item.completed, onKept) : NOT_NOW
+    // The computer may have gone since it was asked to tick the item. Taking that back then waits behind the tick.
+    item.checkable || item.completed ? setCompleted(item, !item.completed, onKept) : NOT_NOW
   )
