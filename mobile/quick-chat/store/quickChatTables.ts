@@ -3,6 +3,7 @@ import type { Sql } from "../../platform/storage/databases/databaseInTurns"
 
 // The files are also written and read by other programs. Times are ISO 8601 texts in UTC.
 
+/** The tables of the sixth version, which phones have by now. Any later change is a rung of its own: see `RUNGS`. */
 const TABLES = `
 CREATE TABLE IF NOT EXISTS quick_conversations (
   id TEXT PRIMARY KEY,
@@ -75,8 +76,8 @@ CREATE TABLE IF NOT EXISTS quick_sync_recipients (
   first_seen_at TEXT NOT NULL
 );`
 
-/** Columns that the files of earlier versions do not have. */
-const LATER_COLUMNS = [
+/** Columns that files from before the sixth version do not have. */
+const COLUMNS_UNTIL_SIXTH = [
   ["quick_sync_outbox", "retry_count", "INTEGER NOT NULL DEFAULT 0"],
   ["quick_conversations", "created_by_role", "TEXT NOT NULL DEFAULT 'phone'"],
   ["quick_conversations", "created_by_label", "TEXT"],
@@ -86,8 +87,8 @@ const LATER_COLUMNS = [
   ["quick_conversations", "transferred_at", "TEXT"]
 ] as const
 
-const addLaterColumns = async (sql: Sql) => {
-  for (const [table, column, declaration] of LATER_COLUMNS) {
+const addColumnsUntilSixth = async (sql: Sql) => {
+  for (const [table, column, declaration] of COLUMNS_UNTIL_SIXTH) {
     const there = await sql.get("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", table, column)
     if (there === null) await sql.exec(`ALTER TABLE ${table} ADD COLUMN ${column} ${declaration}`)
   }
@@ -118,12 +119,15 @@ const REFUSED = "rejected_reason IN ('invalid', 'too_large')"
 
 const toSixth: Rung = async (sql) => {
   await sql.exec(TABLES)
-  await addLaterColumns(sql)
+  await addColumnsUntilSixth(sql)
   for (const statement of abandoning("rejected_reason", REFUSED)) await sql.run(statement)
   await sql.run(`DELETE FROM quick_sync_outbox WHERE ${REFUSED}`)
 }
 
 const unchanged: Rung = async () => undefined
 
-/** The sixth version is the first that this app writes. One rung takes any file there, whichever version it has. */
+/**
+ * The sixth version is the first that this app writes. One rung takes any file there, whichever version it has. Phones that are
+ * there do not run it again, so each later change, such as another column, is a new rung at the end.
+ */
 export const RUNGS: ReadonlyArray<Rung> = [...Array<Rung>(5).fill(unchanged), toSixth]
