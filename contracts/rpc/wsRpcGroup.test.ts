@@ -26,6 +26,7 @@ const STREAMS = [
 
 const declarations = [...WsRpcGroup.requests.values()] as ReadonlyArray<Rpc.AnyWithProps>
 
+// A new method raises the figures in these two tests, which notice if one gets lost.
 it("names each method once, under a key made of its name", () => {
   expect(Object.keys(WS_METHODS)).toHaveLength(173)
   const methods = [...Object.values(WS_METHODS), ...Object.values(ORCHESTRATION_WS_METHODS)]

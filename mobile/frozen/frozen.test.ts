@@ -136,7 +136,8 @@ it("knows an answer of each method that computers have", () => {
   const methods = Object.values(COMPUTER_FEATURES)
     .flatMap(({ start }) => start(computer).methods ?? [])
     .flatMap(({ changes, reads }) => Object.keys({ ...changes, ...reads }))
-  expect(frozen.toSorted()).toEqual(methods.toSorted())
+  const help = "`npx node scripts/freezeAnswers.ts <method>` writes down the answers of a new method"
+  expect(frozen.toSorted(), help).toEqual(methods.toSorted())
 })
 
 const cached = async <Content>(load: Effect.Effect<Option.Option<Content>, unknown>) =>
