@@ -45,7 +45,7 @@ type Asked = Pick<StewardShowcaseEntry, "kindLabel" | "userPrompt"> & {
   readonly kindKey?: string
 }
 
-/** A sample whose answer is a card of this kind. */
+/** A sample whose answer is a card of this kind. Kinds that begin with "ask_" are questions, all others ask for approval. */
 export const cardSample = (
   category: ShowcaseCategory,
   kind: string,

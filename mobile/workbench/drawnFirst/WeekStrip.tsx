@@ -98,7 +98,7 @@ interface WeekStripProps {
   readonly onToggleMode?: (() => void) | undefined
 }
 
-/** The week of the chosen day, or five weeks of its month, with dots for what is due. */
+/** The week of the chosen day, or its month, with dots for what is due. */
 export function WeekStrip(props: WeekStripProps) {
   const { items, mode, onSelect, onToggleMode, selectedDate, today } = props
   const dotsOf = dotsByDay(items, today)
