@@ -1,5 +1,6 @@
 import { execFileSync } from "node:child_process"
 import { imports } from "./imports.ts"
+import { sleepingFiles } from "./sleepingFiles.ts"
 import { checkSources, sayHowItWent, vitest } from "./steps.ts"
 import { testsReached } from "./testsReached.ts"
 
@@ -15,8 +16,12 @@ const changed = [
 ]
 const { beyond, near } = testsReached(changed, imports)
 
-await Promise.all([checkSources(), near.length > 0 && vitest("unit tests", "vitest.config.ts", near)])
+// Any change can rename or remove something that the docs name.
+const tests = [...near, "scripts/docs.test.ts"]
+await Promise.all([checkSources(), vitest("unit tests", "vitest.config.ts", tests)])
 if (near.length === 0) console.log(`        No unit test is about what has changed since ${since}.`)
 if (beyond.length > 0)
   console.log(`        ${beyond.length} more files of tests reach what has changed; npm test runs them.`)
+for (const file of sleepingFiles(imports).filter((each) => changed.includes(each)))
+  console.log(`        ${file} has changed, but nothing that runs uses it: see the end of docs/ways.md.`)
 sayHowItWent()

@@ -19,7 +19,7 @@ const MAY_SLEEP = /^(?:client-runtime|mobile|shared)\/.*(?<!\.(?:bench|d|test|te
 const moduleOf = (file: string) => file.replace(/(?:\.web)?\.tsx?$/, "")
 
 /** Files that neither the app nor the sandbox uses, not even through other files. */
-const sleepingFiles = (
+export const sleepingFiles = (
   imports: ReadonlyMap<string, ReadonlyArray<Pick<Import, "to">>>
 ): ReadonlyArray<string> => {
   const halves = Map.groupBy(imports.keys(), moduleOf)
@@ -57,7 +57,7 @@ export const sleepingRefusals = (
       .filter((file) => !listed.includes(file))
       .map(
         (file) =>
-          `${file}  Nothing that runs uses it: delete it, or say in ${page.name} what it is ready for.`
+          `${file}  Nothing that runs uses it: use it, delete it, or say in ${page.name} what it is ready for.`
       ),
     ...listed
       .filter((file) => !sleeping.includes(file))
