@@ -1,3 +1,4 @@
+import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import type { AnyPhone, Found } from "./kit/anyPhone.ts"
@@ -162,6 +163,26 @@ spoken("what was spoken stands behind the word that she is composing by then", a
   await expect.poll(() => field.innerText()).toMatch(/^\s*OK还有 查一下举证期限$/)
 })
 
+/** How often the page changes within half a second by itself. */
+const changesOn = (page: Page): Promise<number> =>
+  page.evaluate(async () => {
+    let changes = 0
+    const observer = new MutationObserver((seen) => (changes += seen.length))
+    observer.observe(document.body, { attributes: true, subtree: true })
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    observer.disconnect()
+    return changes
+  })
+
+/** The dot of a steward at work pulses, except behind another screen. */
+const pulsesWhereSeen = async (page: Page) => {
+  await expect.poll(() => changesOn(page)).toBeGreaterThan(10)
+  await press(page, "我的")
+  await expect.poll(() => changesOn(page)).toBe(0)
+  await press(page, "返回上一级")
+  await expect.poll(() => changesOn(page)).toBeGreaterThan(10)
+}
+
 spokenOnBoth(
   "what is decided and asked on the way is done when the computer is back",
   async ({ phone, sandbox }) => {
@@ -182,6 +203,7 @@ spokenOnBoth(
 
     // After a new start, the decision and the question are still there, and neither is called stopped or forgotten.
     await phone.goto(sandbox.app)
+    if (!(phone instanceof Phone)) await pulsesWhereSeen(phone as Page)
     await openSteward(phone)
     await reads(phone, "电脑上线后发送")
     await phone.getByText("等电脑上线后执行").waitFor()

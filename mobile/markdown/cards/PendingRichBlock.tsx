@@ -11,13 +11,13 @@ import Animated, {
   withTiming
 } from "react-native-reanimated"
 import { AppText } from "../../theme/text/AppText"
-import { useReduceMotion } from "../../theme/useReduceMotion"
+import { useIsStill } from "../../theme/useIsStill"
 import { RICH_BLOCK_LABELS, type RichBlockKind } from "../blocks/blockKinds"
 
 const RESTING = 0.65
 const FAINTEST = 0.3
 /**
- * `useReduceMotion` decides whether the bars move: the animation library only knows what the system said when the app started.
+ * `useIsStill` decides whether the bars move: the animation library only knows what the system said when the app started.
  */
 const PULSE = { duration: 800, easing: Easing.inOut(Easing.quad), reduceMotion: ReduceMotion.Never }
 
@@ -29,7 +29,7 @@ const BARS = [
 
 function SkeletonBar({ delayMs, width }: (typeof BARS)[number]) {
   const opacity = useSharedValue(RESTING)
-  const isStill = useReduceMotion()
+  const isStill = useIsStill()
   useEffect(() => {
     if (isStill) return
     const pulse = withRepeat(withTiming(FAINTEST, PULSE), -1, true, undefined, ReduceMotion.Never)

@@ -8,7 +8,7 @@ import Animated, {
   withRepeat,
   withTiming
 } from "react-native-reanimated"
-import { useReduceMotion } from "../../theme/useReduceMotion"
+import { useIsStill } from "../../theme/useIsStill"
 import { InkPicture, STEWARD_AVATAR_IN_BUTTON } from "./StewardButton"
 
 /** The colour of the ring around the dot and the badge, which sets them off from the glass behind. */
@@ -28,7 +28,7 @@ const PULSE = { duration: 800, reduceMotion: ReduceMotion.Never }
 /** Pulses while the steward is at work. */
 function ActivityDot({ avatarSize, ring }: { readonly avatarSize: number; readonly ring: string }) {
   const opacity = useSharedValue(1)
-  const isStill = useReduceMotion()
+  const isStill = useIsStill()
   useEffect(() => {
     if (isStill) return
     opacity.value = withRepeat(withTiming(0.35, PULSE), -1, true, undefined, ReduceMotion.Never)

@@ -13,7 +13,7 @@ import Animated, {
 import Svg, { Path } from "react-native-svg"
 import { MARK_RING, MARK_SIGNAL, MARK_VIEW_BOX } from "../../theme/brand/wordmarkShapes"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
-import { useReduceMotion } from "../../theme/useReduceMotion"
+import { useIsStill } from "../../theme/useIsStill"
 
 /** The steps of a loop. One with the same opacity as the step before it is a pause. */
 const FLICKER: ReadonlyArray<readonly [opacity: number, durationMs: number]> = [
@@ -54,7 +54,7 @@ interface StewardWorkMarkProps {
 export function StewardWorkMark({ ringColor, signalColor, size = 16 }: StewardWorkMarkProps) {
   const palette = useStewardPalette()
   const opacity = useSharedValue(1)
-  const isStill = useReduceMotion()
+  const isStill = useIsStill()
   useEffect(() => {
     if (isStill) return
     opacity.value = flickering()
