@@ -24,14 +24,25 @@ const tryTo = (store: () => void, otherwise?: () => void) => {
   }
 }
 
+/** The text that was written last. The app would have to wait while the phone encrypts the same once more. */
+let stored: string | null = null
+
 export const startStorage: StartStorage = {
   // If a link opens the app at another screen, the picture of the first screen must not flash up before it.
   read: () => (getLinkingURL() === null ? getItem(KEY) : null),
-  write: (text) => tryTo(() => setItem(KEY, text)),
-  forget: () =>
+  write: (text) => {
+    if (text === stored) return
+    tryTo(() => {
+      setItem(KEY, text)
+      stored = text
+    })
+  },
+  forget: () => {
+    stored = null
     tryTo(
       () => setItem(KEY, ""),
       // Deleting is slower, but works without the keystore.
       () => void deleteItemAsync(KEY).catch(() => undefined)
     )
+  }
 }
