@@ -90,6 +90,7 @@ export const mobileBackgroundActivityReporterLayer = Layer.effectDiscard(
       Stream.switchMap((entries) =>
         Stream.mergeAll(Array.from(entries.keys(), registry.stateChanges), { concurrency: "unbounded" })
       ),
+      Stream.filter(({ phase }) => phase === "connected"),
       Stream.runForEach(() => Effect.sync(ask)),
       Effect.forkScoped
     )
