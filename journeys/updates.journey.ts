@@ -86,7 +86,7 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
-  "an update waits while a calculator is filled in, of which nothing is stored",
+  "an update waits while a calculator is filled in, also if she has gone to look something up",
   async ({ leaveFor, phone, sandbox }) => {
     await consoleOf(sandbox).publishApp()
     await signInAlone(phone, sandbox)
@@ -96,7 +96,10 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /^诉讼费/ }).click()
     const amount = phone.getByRole("textbox", { name: "诉讼标的额" })
     await amount.fill("300000")
+    await openTab(phone, "工作台")
     await leaveFor(LONG)
+    await openCalculators(phone)
+    await phone.getByRole("button", { name: /^诉讼费/ }).click()
     expect(await amount.inputValue()).toMatch(/^300,?000$/)
   }
 )

@@ -1,5 +1,6 @@
-import { expect, it } from "vitest"
+import { expect, it, vi } from "vitest"
 import { setAccountSession } from "../account/accountSession"
+import { unfinishedWork } from "../platform/device/unfinishedWork"
 import {
   getCalculatorForm,
   resetCalculatorForm,
@@ -47,4 +48,16 @@ it("keeps the forms through an expired sign-in, and shows them to nobody else", 
   expect(getCalculatorForm("labor")["monthlyWage"]).toBe("10000")
   await signIn("lu")
   expect(isPristine("labor", getCalculatorForm("labor"))).toBe(true)
+})
+
+it("keeps the app from starting anew while a form is filled in, but for no longer than a day", () => {
+  const fillIn = () =>
+    updateCalculatorForm("court", (form) => changeField("court", form, "claimAmount", "300000"))
+  fillIn()
+  expect(unfinishedWork()).toEqual(["计算器里填的内容"])
+  resetCalculatorForm("court")
+  expect(unfinishedWork()).toEqual([])
+  fillIn()
+  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 25 * 60 * 60_000)
+  expect(unfinishedWork()).toEqual([])
 })

@@ -1,8 +1,9 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { useSyncExternalStore } from "react"
 import { getAccountUserId, subscribeAccountSession } from "../account/accountSession"
+import { holdRestart } from "../platform/device/unfinishedWork"
 import type { CalculatorForm, CalculatorSceneId } from "./scene"
-import { defaultForm } from "./sceneRegistry"
+import { defaultForm, isPristine } from "./sceneRegistry"
 
 /**
  * What the user has typed into each scene. Forms outlive the screens and end with the app; nothing is stored.
@@ -10,6 +11,16 @@ import { defaultForm } from "./sceneRegistry"
  */
 const forms = new Map<CalculatorSceneId, CalculatorForm>()
 const { subscribe, tell } = makeListeners()
+
+/** For so long after the last change, no update empties the forms by itself. Hardly anybody comes back to them later. */
+const HELD_MS = 24 * 60 * 60_000
+
+let mayRestart = () => {}
+subscribe(() => {
+  mayRestart()
+  const isFilledIn = [...forms].some(([scene, form]) => !isPristine(scene, form))
+  if (isFilledIn) mayRestart = holdRestart("计算器里填的内容", HELD_MS)
+})
 
 let owner = getAccountUserId()
 

@@ -2,7 +2,6 @@ import { useNavigation } from "@react-navigation/native"
 import { useEffect, useLayoutEffect, useState } from "react"
 import { Keyboard, ScrollView, StyleSheet, View } from "react-native"
 import Animated from "react-native-reanimated"
-import { holdRestart } from "../../platform/device/unfinishedWork"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { PAGE_WIDTH } from "../../theme/views/Screen"
@@ -34,9 +33,6 @@ function SceneScreen({ scene }: { readonly scene: CalculatorSceneId }) {
   const [dockHeight, setDockHeight] = useState(USUAL_DOCK_HEIGHT)
   const { hasRoomForDock, screen, scrollView, inputs } = useInputInView({ keyboardHeight, dockHeight })
 
-  const isFilledIn = !isPristine(scene, form)
-  // Nothing of it is stored, so the app must not start anew by itself.
-  useEffect(() => (isFilledIn ? holdRestart("计算器里填的内容") : undefined), [isFilledIn])
   useEffect(loadScreensAhead, [])
   useLayoutEffect(() => navigation.setOptions({ title: sceneLabel(scene) }), [navigation, scene])
 
@@ -61,7 +57,7 @@ function SceneScreen({ scene }: { readonly scene: CalculatorSceneId }) {
         <View {...inputs}>
           <SceneForm scene={scene} form={form} onChange={(edit) => updateCalculatorForm(scene, edit)} />
         </View>
-        {isFilledIn && <StartOver onPress={() => resetCalculatorForm(scene)} />}
+        {!isPristine(scene, form) && <StartOver onPress={() => resetCalculatorForm(scene)} />}
       </ScrollView>
       <Animated.View
         pointerEvents="box-none"
