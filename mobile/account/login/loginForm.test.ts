@@ -39,16 +39,20 @@ describe("an invite", () => {
     expect(asked).toMatchObject({ isInviteRequested: true, error: null })
     const given = withText(asked, "inviteCode", " WELCOME ")
     expect(inviteToSend(given)).toBe("WELCOME")
-    expect(withFailure(given, refusal("invite_invalid"), "code").error).toBe("不行")
+    expect(withFailure(given, refusal("invite_invalid"), "code", "WELCOME").error).toBe("不行")
   })
 
-  it("that was typed after a code was asked for is not called wrong", () => {
-    const late = withText(withMode(EMPTY_LOGIN_FORM, "register"), "inviteCode", "WELCOME")
-    const refused = withFailure(late, refusal("invite_required"), "register")
-    expect(refused.error).toBe("邀请码还没有提交，请重新获取验证码")
-    const sent = { ...late, inviteSent: "WELCOME" }
-    expect(withFailure(sent, refusal("invite_required"), "register").error).toBe("不行")
-  })
+  it.each(["invite_required", "invite_exhausted"])(
+    "that was typed after a code was asked for is not called wrong: %s",
+    (code) => {
+      const registering = withMode(EMPTY_LOGIN_FORM, "register")
+      const sent = withCodeSent(registering, "138", 60, "USED UP")
+      const late = withText(sent, "inviteCode", "WELCOME")
+      const errorOf = (form: LoginForm) => withFailure(form, refusal(code), "register", form.inviteSent).error
+      expect(errorOf(late)).toBe("邀请码还没有提交，请重新获取验证码")
+      expect(errorOf(withCodeSent(late, "138", 60, "WELCOME"))).toBe("不行")
+    }
+  )
 
   it("is not spoken of to who wants to replace a password", () => {
     const form = withFailure(EMPTY_LOGIN_FORM, refusal("invite_required"), "reset")

@@ -15,7 +15,7 @@ export interface LoginForm {
   readonly isInviteRequested: boolean
   /** The number that the service has sent a code to, and so knows. */
   readonly knownPhone: string | null
-  /** The invite that went along when a code was last asked for. It is sent at no other time. */
+  /** The invite that was sent with the request for the last code. It is sent at no other time. Empty if there was none. */
   readonly inviteSent: string
   readonly isBusy: boolean
   readonly error: string | null
@@ -109,23 +109,33 @@ export const afterRequest = (form: LoginForm): LoginForm => ({ ...form, isBusy: 
 export const withCodeSent = (
   form: LoginForm,
   knownPhone: string,
-  retryAfter = SECONDS_BETWEEN_CODES
+  retryAfter = SECONDS_BETWEEN_CODES,
+  inviteSent = ""
 ): LoginForm => ({
   ...form,
   knownPhone,
+  inviteSent,
   countdown: Math.max(1, Math.ceil(retryAfter))
 })
 
-/** `sentIn` is the mode in which the request began; the user may have left it since. */
-export const withFailure = (form: LoginForm, failure: unknown, sentIn: LoginMode): LoginForm => {
+/**
+ * `sentIn` is the mode in which the request began; the user may have left it since. `inviteSent` is the invite that the service
+ * knows: she may have typed another one since.
+ */
+export const withFailure = (
+  form: LoginForm,
+  failure: unknown,
+  sentIn: LoginMode,
+  inviteSent = ""
+): LoginForm => {
   if (!(failure instanceof AccountServiceError)) return { ...form, error: NO_NETWORK }
   const { code, retryAfter } = failure
   const mayRegister = sentIn === "code" || sentIn === "register"
   if (mayRegister && form.inviteCode === "" && (code === "invite_required" || code === "invite_invalid")) {
     return { ...form, isInviteRequested: true, knownPhone: null, error: null }
   }
-  // She typed the invite after she had asked for a code, so the service has not seen it.
-  if (mayRegister && code === "invite_required" && form.inviteCode !== form.inviteSent) {
+  // The refusal is not about the invite in the field. The service gets that one with the next request for a code.
+  if (mayRegister && code.startsWith("invite_") && !["", inviteSent].includes(form.inviteCode)) {
     return { ...form, error: "邀请码还没有提交，请重新获取验证码" }
   }
   // Resetting a password without an account ends in this code. The form then has no field for an invite.

@@ -44,14 +44,18 @@ export const useLoginForm = () => {
   const [form, setForm] = useState(EMPTY_LOGIN_FORM)
   const isRunning = useRef(false)
 
-  const run = async (emptyFields: string | null, request: () => Promise<void>) => {
+  const run = async (
+    emptyFields: string | null,
+    request: () => Promise<void>,
+    inviteSent: string | undefined
+  ) => {
     // Two quick touches may both find the button as it was drawn before the first.
     if (isRunning.current) return
     if (emptyFields !== null) return setForm((current) => ({ ...current, error: emptyFields }))
     isRunning.current = true
     setForm(whileBusy)
     await request().catch((failure: unknown) =>
-      setForm((current) => withFailure(current, failure, form.mode))
+      setForm((current) => withFailure(current, failure, form.mode, inviteSent))
     )
     isRunning.current = false
     setForm(afterRequest)
@@ -68,17 +72,19 @@ export const useLoginForm = () => {
   return {
     form,
     change: setForm,
-    sendCode: (onSent: () => void) =>
-      run(emptyFieldsText(form, ["phone"]), async () => {
-        const invite = inviteToSend(form)
-        setForm((current) => ({ ...current, inviteSent: invite ?? "" }))
+    sendCode: (onSent: () => void) => {
+      const invite = inviteToSend(form)
+      const request = async () => {
         const { retryAfter } = await runtime.runPromise(accountClient.requestCode(form.phone, invite))
-        setForm((current) => withCodeSent(current, form.phone, retryAfter))
+        setForm((current) => withCodeSent(current, form.phone, retryAfter, invite))
         onSent()
-      }),
-    submit: () =>
-      run(emptyFieldsText(form), async () =>
+      }
+      return run(emptyFieldsText(form, ["phone"]), request, invite)
+    },
+    submit: () => {
+      const request = async () =>
         signIn(await runtime.runPromise(tokenRequest(form, await getAccountDevice())))
-      )
+      return run(emptyFieldsText(form), request, form.inviteSent)
+    }
   }
 }
