@@ -5,6 +5,7 @@ import { DatabaseSync } from "node:sqlite"
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { startTestAi, type TestAi } from "../../../sandbox/ai/ai.testing.ts"
 import { type QuickApp, startQuickApp } from "../quickApp.testing"
+import { RUNGS } from "./quickChatTables"
 import type { QuickSyncOutboxEntry } from "./sync/outboxRows"
 import type { RemoteChange } from "./sync/remoteChanges"
 
@@ -244,7 +245,7 @@ it("takes over a file from before accounts, and brings it up to date", async () 
   expect(existsSync(legacy)).toBe(false)
 
   const file = new DatabaseSync(path.join(ai.data, await app.databaseNameForAccount(app.getAccountUserId()!)))
-  expect(file.prepare("PRAGMA user_version").get()).toMatchObject({ user_version: 6 })
+  expect(file.prepare("PRAGMA user_version").get()).toMatchObject({ user_version: RUNGS.length })
   file.close()
 })
 
