@@ -152,7 +152,7 @@ const TRIMMED_AFTER = "15 seconds"
 
 const DATABASE_NAME = "veskora-client.db"
 
-/** What the first rung makes. Phones have it by now, so any later change is a rung of its own: see `RUNGS`. */
+/** The tables that the first rung makes. Phones have them by now, so any later change is a rung of its own: see `RUNGS`. */
 const TABLES = `
 CREATE TABLE IF NOT EXISTS client_cache (
   environment_id TEXT NOT NULL,
