@@ -50,7 +50,7 @@ it("keeps the forms through an expired sign-in, and shows them to nobody else", 
   expect(isPristine("labor", getCalculatorForm("labor"))).toBe(true)
 })
 
-it("keeps the app from starting anew while a form is filled in, but for no longer than a day", () => {
+it("keeps the app from starting anew while a form is filled in, but not overnight", () => {
   const fillIn = () =>
     updateCalculatorForm("court", (form) => changeField("court", form, "claimAmount", "300000"))
   fillIn()
@@ -58,6 +58,6 @@ it("keeps the app from starting anew while a form is filled in, but for no longe
   resetCalculatorForm("court")
   expect(unfinishedWork()).toEqual([])
   fillIn()
-  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 25 * 60 * 60_000)
+  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 13 * 60 * 60_000)
   expect(unfinishedWork()).toEqual([])
 })

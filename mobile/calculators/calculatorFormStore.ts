@@ -12,8 +12,11 @@ import { defaultForm, isPristine } from "./sceneRegistry"
 const forms = new Map<CalculatorSceneId, CalculatorForm>()
 const { subscribe, tell } = makeListeners()
 
-/** For so long after the last change, no update empties the forms by itself. Hardly anybody comes back to them later. */
-const HELD_MS = 24 * 60 * 60_000
+/**
+ * For so long after the last change, no update empties the forms by itself. That is as long as a day in court. Overnight it ends, or
+ * a lawyer who calculates every day would never get an update.
+ */
+const HELD_MS = 12 * 60 * 60_000
 
 let mayRestart = () => {}
 subscribe(() => {
