@@ -11,7 +11,7 @@ const AddedDates = Schema.Array(
     id: Schema.String,
     op: Schema.Literals(["workbench.createEvent", "workbench.createTask"]),
     payload: Schema.Unknown,
-    /** When the lawyer entered the date, in ISO 8601. */
+    /** When the lawyer entered the date or, if that was later, when its computer last answered without it. In ISO 8601. */
     decidedAt: Schema.String
   })
 )

@@ -64,7 +64,7 @@ export const isAheadOf = (
 ): boolean =>
   isUnlisted ||
   (doneAt === 0
-    ? askedAt === 0 && fetchedAt !== null && Date.parse(decidedAt) > Date.parse(fetchedAt)
+    ? askedAt === 0 && fetchedAt !== null && Date.parse(decidedAt) >= Date.parse(fetchedAt)
     : doneAt === null || askedAt <= doneAt)
 
 /**

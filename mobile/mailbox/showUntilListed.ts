@@ -108,8 +108,11 @@ const followUntilListed = (done: Decision & { readonly doneAt: number }, isFromM
   }
   // The computer may still list an earlier tick of the same item, and only then what the lawyer has decided since.
   const isFirst = !earlierTicks.some((each) => each.isUnlisted)
-  const stop = appAtomRegistry.subscribe(workbench, ({ askedAt }) => {
-    if (isFirst && askedAt > doneAt && isListedIn(datesOf(environmentId), done)) end(askedAt - 1)
+  const stop = appAtomRegistry.subscribe(workbench, ({ askedAt, fetchedAt }) => {
+    if (!isFirst || askedAt <= doneAt) return
+    if (isListedIn(datesOf(environmentId), done)) end(askedAt - 1)
+    // The next start may find only this answer, and would take the new hearing for one that the computer has dropped.
+    else if (fetchedAt !== null) keepAddedDate({ ...done, decidedAt: fetchedAt })
   })
   const giveUp = () => {
     if (isFromMailbox) return end(doneAt)

@@ -549,3 +549,29 @@ it("what its form keeps does not go out by itself after a sudden end", async () 
   await decided
   expect(stored).not.toContain(titles[0])
 })
+
+it("what its computer has entered and not listed yet is there after a new start, too, while that is away", async () => {
+  const payload = { commandId: "c", projectId: "p", title: "交上诉费", dueOn: today }
+  void decide({ environmentId: "office", op: "workbench.createTask", payload })
+  await settled()
+  await next("office createTask").answer(Effect.succeed({ ok: true, taskId: "t" }))
+  await vi.advanceTimersByTimeAsync(1000)
+  await next("office snapshot").answer(workbench())
+  Effect.runSync(office.lost({ phase: "offline" }))
+  await vi.advanceTimersByTimeAsync(1000)
+
+  const { files } = await import("../../platform/storage/files/files")
+  vi.resetModules()
+  vi.doMock("../../platform/storage/files/files", () => ({ files }))
+  const { appAtomRegistry: cells } = await import("@quarnix/client-runtime/state/appAtomRegistry")
+  const { workbenchSourcesAtom: sources } = await import("./workbenchAtom")
+  const { setAccountSession: signIn } = await import("../../account/accountSession")
+  await signIn({ phase: "signedIn", user: { id: "chen" } } as never)
+  cells.mount(sources)
+  await settled()
+  const shown = collectWorkbenchItems(cells.get(sources), today)
+  expect(shown.flatMap(({ environmentId, title }) => (environmentId === "office" ? [title] : []))).toEqual([
+    "交上诉费",
+    ...titles
+  ])
+})
