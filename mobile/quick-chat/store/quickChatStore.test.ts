@@ -106,6 +106,9 @@ it("a computer lacks what it neither has, nor is being sent, nor will ever take"
   })
   await app.renameQuickConversation(id, "新标题")
   expect(await lacking("office")).toEqual(["title"])
+  const renamed = (await app.getQuickConversation(id))!.meta.titleUpdatedAt
+  await app.putQuickSyncOutbox([envelope(id, { envelopeId: "e3", turnIds: [], titleUpdatedAt: renamed })])
+  expect(await app.getQuickSyncStatusWithAbandoned("office")).toMatchObject(unsent)
   await app.removeQuickSyncRecipient("office")
   expect(await lacking("office")).toEqual(["title", "t1", "t2"])
 })

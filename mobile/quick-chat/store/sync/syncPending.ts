@@ -12,7 +12,9 @@ export interface QuickSyncCandidate {
 
 export interface QuickSyncStatus {
   readonly pendingCount: number
-  /** The number of conversations with something for the computer that its mailbox has not taken yet, as when it is full. */
+  /**
+   * The number of conversations with an answer or a title for the computer that its mailbox has not taken yet, as when it is full.
+   */
   readonly unsentCount: number
   /** The number of conversations with something in the computer's mailbox that it has not fetched, as far as the phone knows. */
   readonly postedCount: number
@@ -125,7 +127,7 @@ export const getQuickSyncStatusWithAbandoned = (
       `${LACKING}
        SELECT (SELECT count(*) FROM lacking) AS pendingCount,
          (SELECT count(DISTINCT conversation_id) FROM under_way
-          WHERE turn_id IS NOT NULL AND accepted = 0) AS unsentCount,
+          WHERE (turn_id IS NOT NULL OR title_updated_at <> '') AND accepted = 0) AS unsentCount,
          (SELECT count(DISTINCT conversation_id) FROM under_way
           WHERE turn_id IS NOT NULL AND accepted = 1) AS postedCount,
          (SELECT min(sent_at) FROM quick_sync_outbox
