@@ -292,26 +292,40 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
-  "a Word contract that a colleague changes after she has read it does not reach the other side without a question",
+  "a contract or picture that a colleague changes after she has read it does not reach the other side without a question",
   async ({ phone, sandbox }) => {
     const [office] = sandbox.computers
+    const colleague = await Phone.pair(await consoleOf(sandbox).newPairingLink(office!))
+    const { projects } = await (await colleague.fetch("/api/orchestration/shell")).json()
+    const { workspaceRoot: cwd } = projects.find(({ id }: { id: string }) => id === "民间借贷-周砚秋")
+    const socket = await colleague.connect()
+    const write = (relativePath: string, contents: string) =>
+      socket.call("projects.writeFile", { cwd, relativePath, contents })
+    const plan = (width: number) => `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="200"/>`
+    await write("现场图.svg", plan(300))
+
     await signInAndPair(phone, sandbox, office)
     await openFiles(phone)
     await open(phone, "委托代理合同.docx")
     await downloaded(phone, "预览")
     await downloaded(phone, "分享")
-
-    const colleague = await Phone.pair(await consoleOf(sandbox).newPairingLink(office!))
-    const { projects } = await (await colleague.fetch("/api/orchestration/shell")).json()
-    const { workspaceRoot: cwd } = projects.find(({ id }: { id: string }) => id === "民间借贷-周砚秋")
-    const socket = await colleague.connect()
     const contents = "律师费 80,000 元"
-    await socket.call("projects.writeFile", { cwd, relativePath: "委托代理合同.docx", contents })
-    socket.close()
+    await write("委托代理合同.docx", contents)
     await press(phone, "分享")
     await reads(phone, "和你刚才看的不是同一版。")
     await untilRead(phone)
     expect((await downloaded(phone, "仍然分享")).bytes.toString()).toBe(contents)
+
+    await phone.goBack()
+    await open(phone, "现场图.svg")
+    await phone.getByRole("button", { name: "查看现场图.svg大图" }).waitFor()
+    await write("现场图.svg", plan(3000))
+    socket.close()
+    await press(phone, "分享")
+    await reads(phone, "和你刚才看的不是同一版。")
+    await press(phone, "先看看")
+    await untilRead(phone)
+    expect((await downloaded(phone, "分享")).bytes.toString()).toBe(plan(3000))
   }
 )
 

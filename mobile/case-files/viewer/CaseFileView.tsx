@@ -8,6 +8,7 @@ import { useReachability } from "../../connection/computers/reachability"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import {
   caseFileKindForName,
+  caseFilePreviewModeForName,
   caseFilePreviewTitle,
   caseFileTypeLabel
 } from "../../docket/files/caseFileTypes"
@@ -118,9 +119,11 @@ export function CaseFileView(props: CaseFileViewProps) {
   })
   const { download, key } = downloading
   const computer = project?.parts?.place ?? null
+  const isSeenHere = ["image", "video"].includes(caseFilePreviewModeForName(name))
   const { handOver, isRunning, isSaved } = useHandOver({
     ...downloading,
     file,
+    shown: isSeenHere ? shownFile(download) : null,
     computer,
     madeAs
   })

@@ -8,6 +8,7 @@ import { chooseCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
 import type { CaseFileRef } from "../cache/caseFilePlace"
 import { textInHand } from "../papers/paperInHand"
 import { saveFileToDevice, shareCaseFile } from "./handingOver"
+import { isUnread } from "./isUnread"
 import { newestOrKept } from "./newestOrKept"
 
 type HandOver = "save" | "share" | "open"
@@ -20,7 +21,7 @@ const FAILURES = {
   open: ["无法打开文件", "没能打开这个文件，请重试"]
 } as const
 
-/** Asks whether to give away a version that the lawyer has not read. A text stands on the page by then. */
+/** Asks whether to give away a version that the lawyer has not read. A text or picture of it is on the page by then. */
 const isMeantUnread = (action: "save" | "share"): Promise<boolean> =>
   new Promise((resolve) =>
     showAlert("这份在电脑上改过了", "和你刚才看的不是同一版。", [
@@ -33,6 +34,8 @@ interface HandOverOptions {
   /** Identifies the file and its format. A new key ends what is under way. */
   readonly key: string
   readonly file: CaseFileRef
+  /** The file that the page itself shows, such as a picture. Null if it shows a text, or only the file's name. */
+  readonly shown: LocalCaseFile | null
   /** Tells the file's case from others of the same name: its computer or folder. Null if there are no others. */
   readonly computer: string | null
   readonly fetchFile: () => Promise<LocalCaseFile>
@@ -44,7 +47,7 @@ interface HandOverOptions {
 
 /** Opens, shares or saves a file by way of the system. Another press while that is under way does nothing. */
 export const useHandOver = (options: HandOverOptions) => {
-  const { cancel, computer, fetchFile, file: ref, key, madeAs } = options
+  const { cancel, computer, fetchFile, file: ref, key, madeAs, shown } = options
   // When the screen is left, the file still comes, but is not handed over.
   const { isRunning, run } = useScreenWork(key)
   const [savedKey, setSavedKey] = useState<string | null>(null)
@@ -54,8 +57,8 @@ export const useHandOver = (options: HandOverOptions) => {
     return () => clearTimeout(timer)
   }, [savedKey])
 
-  /** The path of the version that was last opened, shared or saved here. A Word contract, for example, is read in another app. */
-  const lastOut = useRef<string | null>(null)
+  /** What was last opened, shared or saved here, in which format. A Word contract, for example, is read in another app. */
+  const lastOut = useRef<{ readonly key: string; readonly file: LocalCaseFile } | null>(null)
 
   const handOver = async (action: HandOver) => {
     let hasCome = false
@@ -77,12 +80,13 @@ export const useHandOver = (options: HandOverOptions) => {
         if (action === "open" && file.totalBytes === 0) return
         // For the phone's own copy, she has already been asked.
         if (action !== "open" && file.offlineCopy === undefined) {
-          const read = (await text)?.textVersion ?? lastOut.current
-          const newest = (await textInHand(ref))?.textVersion ?? file.path
-          if (read !== null && read !== newest && !(await isMeantUnread(action))) return
+          const out = lastOut.current?.key === key ? lastOut.current.file : null
+          const read = { text: await text, files: [shown, out] }
+          const newest = { text: await textInHand(ref), file }
+          if (isUnread(newest, read) && !(await isMeantUnread(action))) return
           if (signal.aborted) return
         }
-        lastOut.current = file.path
+        lastOut.current = { key, file }
         if (action === "share" && computer !== null) showTopToast(`分享的是${computer}那份`, TOLD_MS)
         if (action !== "save") await shareCaseFile(file, signal, action === "open")
         else if ((await saveFileToDevice(file, signal)) === "saved") {
