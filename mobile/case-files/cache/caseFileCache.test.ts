@@ -96,8 +96,7 @@ it("has one copy of a file, however often that was changed, and it stays one tha
     contents["/loan/图片/证据.pdf"] = content
     expect(await files.readText((await fetchFile()).path)).toBe(content)
   }
-  // What was saved has a second copy.
-  expect(await inspectCaseFileCache()).toEqual({ fileCount: 3, totalBytes: 28 })
+  expect(await inspectCaseFileCache()).toEqual({ fileCount: 2, totalBytes: 18 })
   const kept = await listCachedCaseFiles(office)
   expect(kept.map(({ cwd, isChosen }) => [cwd, isChosen])).toEqual([
     ["/divorce", false],
@@ -105,7 +104,7 @@ it("has one copy of a file, however often that was changed, and it stays one tha
   ])
   // After a year there are thousands of files, so each look at the disk counts.
   const looks = vi.spyOn(files, "info")
-  expect(await listCachedCaseFiles(office, ({ cwd }) => cwd === "/loan")).toHaveLength(1)
+  expect(await listCachedCaseFiles(office, ({ cwd }) => cwd === "/divorce")).toHaveLength(1)
   expect(looks).toHaveBeenCalledOnce()
   looks.mockRestore()
 
@@ -136,6 +135,31 @@ it("keeps one copy of what was saved, also with an earlier version, where phones
   const [kept, ...others] = await listCachedCaseFiles(office)
   expect(others).toEqual([])
   expect(await files.readText(kept!.path)).toBe("loan 123")
+})
+
+it("keeps what was saved with an earlier version, which had its list in the cache and did not note that", async () => {
+  await fetchFile()
+  const list = await files.readText("document/case-files/office/manifest.json")
+  await files.remove("document/case-files")
+  await files.write("cache/case-files/office/manifest.json", list!.replace(',"isChosen":false', ""))
+  await moveSavedCaseFiles(() => [])
+  await files.remove("cache/case-files")
+  expect(await listCachedCaseFiles(office)).toHaveLength(1)
+})
+
+it("keeps the new version of a saved file also if there is no room for copies, and the old one is gone after a sudden end", async () => {
+  await fetchFile()
+  await chooseCaseFile({ environmentId: office, cwd: "/loan", relativePath: "图片/证据.pdf" })
+  contents["/loan/图片/证据.pdf"] = "loan 1234"
+  const noRoom = vi.spyOn(files, "copy").mockRejectedValue(new Error("full"))
+  const end = vi.spyOn(files, "remove").mockRejectedValue(new Error("ended"))
+  await fetchFile()
+  noRoom.mockRestore()
+  end.mockRestore()
+  await files.remove("cache/case-files")
+  await moveSavedCaseFiles(() => [])
+  expect(await listCachedCaseFiles(office)).toMatchObject([{ version: "loan 1234" }])
+  expect((await inspectCaseFileCache()).fileCount).toBe(1)
 })
 
 it("tells of a file once, also who begins to listen anew whenever told", async () => {

@@ -17,13 +17,16 @@ import {
   type CaseFileCacheEntry,
   chosenPlaces,
   findFile,
+  folderForNext,
   foldersOfComputer,
   noteOfEntry,
   MANIFEST_NAME,
   moveSaved,
   readManifest,
   recordCachedCaseFile,
-  removeLookedAt
+  removeLookedAt,
+  removeReplaced,
+  saveEntry
 } from "./caseFileManifest"
 import { caseFileCacheKey, caseFileCacheName, type CaseFileRef, paperPlace } from "./caseFilePlace"
 
@@ -148,21 +151,27 @@ export const keptCopy = (file: KeptCaseFile): LocalCaseFile => {
 
 /** Notes that the lawyer has saved this file herself. */
 export const chooseCaseFile = (file: CaseFileRef): Promise<void> =>
-  withManifestLock(() => noteOfEntry(file.environmentId, caseFileCacheKey(file), { isChosen: true }))
+  withManifestLock(() => saveEntry(file.environmentId, caseFileCacheKey(file)))
 
 /**
  * Moves what the lawyer has saved out of the cache. Earlier versions left it there, and what is saved now is only copied, since it
  * is open. This needs room for one file at a time.
  */
 export const moveSavedCaseFiles = async (open: () => ReadonlyArray<CaseFileRef>): Promise<void> => {
-  for (const { name } of await files.list(CASE_FILE_FOLDERS[0])) {
+  const folders = (await Promise.all(CASE_FILE_FOLDERS.map(files.list))).flat()
+  for (const name of new Set(folders.map((folder) => folder.name))) {
     const environmentId = EnvironmentId.make(decodeURIComponent(name))
+    await withManifestLock(async () => {
+      // A file that has just come may not be on the list yet.
+      const isAnyComing = [...downloads.values()].some((each) => each.environmentId === environmentId)
+      if (!isAnyComing) await removeReplaced(environmentId)
+    })
     const cached = new Set((await files.list(caseFileDirectory(environmentId))).map((file) => file.name))
     for (const entry of await withManifestLock(() => readManifest(environmentId))) {
-      if (entry.isChosen !== true || !cached.has(entry.cacheFileName)) continue
+      if (entry.isChosen === false || !cached.has(entry.cacheFileName)) continue
       const isEntry = (paper: CaseFileRef) => paperPlace(paper) === paperPlace(entry)
       // Whoever opens a paper meanwhile waits for one file, and not for all.
-      await withManifestLock(() => moveSaved(entry, open().some(isEntry)))
+      await withManifestLock(() => moveSaved(environmentId, entry, open().some(isEntry)))
     }
   }
 }
@@ -205,11 +214,12 @@ const loadLocalCaseFile = async (
   const cacheFileName = caseFileCacheName(file, version, name)
   // Under the lock, because a clearing that is under way may be about to delete the file.
   const found = await aloneUnless(signal, () => findFile({ environmentId, cacheFileName, totalBytes }))
-  const path: FilePath = found ?? `${caseFileDirectory(environmentId)}/${cacheFileName}`
-  if (found === null) {
-    await aloneUnless(signal, () =>
+  let path = found
+  if (path === null) {
+    const known = await aloneUnless(signal, () =>
       noteOfEntry(environmentId, caseFileCacheKey(wanted), { isOutdated: true })
     )
+    path = `${folderForNext(environmentId, known)}/${cacheFileName}`
     await writeChunkedFile({
       target: path,
       first,

@@ -4,7 +4,7 @@ import * as Schema from "effect/Schema"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { folderOfId } from "../../platform/storage/files/folderOfId"
-import { caseFileCacheKey, isCaseFileCacheName, paperPlace } from "./caseFilePlace"
+import { caseFileCacheKey, isCaseFileCacheName, paperPlace, placeInName } from "./caseFilePlace"
 
 // The list of what the cached files are, because their own names do not tell.
 
@@ -71,14 +71,6 @@ const copyIfSaved = async ({ cacheFileName, environmentId, isChosen }: CaseFileC
   const copy: FilePath = `${manifestDirectory(environmentId)}/${cacheFileName}`
   if (isChosen !== true || (await files.info(copy)) !== null) return
   await files.copy(`${caseFileDirectory(environmentId)}/${cacheFileName}`, copy).catch(() => undefined)
-}
-
-/** Moves a file that the lawyer has saved out of the cache. While it is open, the one in the cache stays, too. */
-export const moveSaved = async (entry: CaseFileCacheEntry, isOpen: boolean): Promise<void> => {
-  await copyIfSaved(entry)
-  const { cacheFileName, environmentId } = entry
-  if (isOpen || (await files.info(`${manifestDirectory(environmentId)}/${cacheFileName}`)) === null) return
-  await files.remove(`${caseFileDirectory(environmentId)}/${cacheFileName}`)
 }
 
 /** A manifest with invalid content counts as empty. The next download writes a new one. */
@@ -155,16 +147,55 @@ export const removeLookedAt = async (
   if (entries.length < before.length) await replaceEntries(environmentId, before, entries)
 }
 
-/** Changes the entry of a file, if there is one. */
+/** Changes the entry of a file, and gives it back. Undefined if there is none. */
 export const noteOfEntry = async (
   environmentId: EnvironmentId,
   key: string,
   note: Pick<CaseFileCacheEntry, "isChosen" | "isOutdated">
-): Promise<void> => {
+): Promise<CaseFileCacheEntry | undefined> => {
   const entries = await readManifest(environmentId)
   const known = entries.find((entry) => keyOf(entry) === key)
-  if (known === undefined) return
+  if (known === undefined) return undefined
   const noted = { ...known, ...note }
   await writeManifest(environmentId, entries.with(entries.indexOf(known), noted))
-  await copyIfSaved(noted)
+  return noted
+}
+
+/** Where a new version of a file belongs. That of a saved one never lies in the cache, also if there is no room for a copy. */
+export const folderForNext = (
+  environmentId: EnvironmentId,
+  known: CaseFileCacheEntry | undefined
+): FilePath =>
+  known === undefined || known.isChosen === false
+    ? caseFileDirectory(environmentId)
+    : manifestDirectory(environmentId)
+
+/** Notes that the lawyer has saved a file herself, and copies it out of the cache. */
+export const saveEntry = async (environmentId: EnvironmentId, key: string): Promise<void> => {
+  const saved = await noteOfEntry(environmentId, key, { isChosen: true })
+  if (saved !== undefined) await copyIfSaved(saved)
+}
+
+/** Moves a saved file out of the cache. While it is open, the one in the cache stays, too. */
+export const moveSaved = async (
+  environmentId: EnvironmentId,
+  entry: CaseFileCacheEntry,
+  isOpen: boolean
+): Promise<void> => {
+  // This also writes the list outside of the cache, where earlier versions did not have it.
+  await saveEntry(environmentId, keyOf(entry))
+  const { cacheFileName } = entry
+  if (isOpen || (await files.info(`${manifestDirectory(environmentId)}/${cacheFileName}`)) === null) return
+  await files.remove(`${caseFileDirectory(environmentId)}/${cacheFileName}`)
+}
+
+/** Deletes earlier versions of saved files that are still there because the app ended right after a new one had come. */
+export const removeReplaced = async (environmentId: EnvironmentId): Promise<void> => {
+  const named = new Set((await readManifest(environmentId)).map(({ cacheFileName }) => cacheFileName))
+  // A list that was damaged lacks files of other papers. Nothing is known of these, so they stay.
+  const places = new Set([...named].map(placeInName))
+  const folder = manifestDirectory(environmentId)
+  for (const { name } of await files.list(folder)) {
+    if (!named.has(name) && places.has(placeInName(name))) await files.remove(`${folder}/${name}`)
+  }
 }

@@ -34,6 +34,9 @@ export const caseFileCacheName = (
   return `${shortHash(paperPlace(file))}-${shortHash(version)}${ending}`
 }
 
+/** The part of such a name that is the same for all versions of a paper. */
+export const placeInName = (name: string): string => name.split("-")[0]!
+
 /**
  * Whether a name has the form that `caseFileCacheName` gives. To compute the right names of a thousand files would take a
  * phone a second.
