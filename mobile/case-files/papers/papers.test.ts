@@ -3,6 +3,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import { make, MobileDatabase } from "../../persistence/database/MobileDatabase"
+import { saveUnlistedCases } from "../../persistence/database/unlistedCases"
 import { openDatabase } from "../../platform/storage/databases/database"
 import { files } from "../../platform/storage/files/files"
 import { clearAutomaticClientCaches, inspectAutomaticCaches } from "../../settings/storage/automaticCaches"
@@ -43,7 +44,10 @@ it.effect("papers kept by an earlier version stay until they are cleared themsel
     // The demand is not among them: only its Word file is left, which no page can show.
     const readable = ["/cases/loan/和解协议.md", "/cases/loan/证据/借条.png"]
     assert.deepStrictEqual(yield* savedPaths, readable)
-    assert.deepStrictEqual(yield* inspectPapers, { paperCount: 2, totalBytes: 12 + Buffer.byteLength(TEXT) })
+    const loan = { id: "loan", title: "借款", workspaceRoot: "/cases/loan", listedAt: 1, isDeleted: true }
+    yield* saveUnlistedCases(office, [loan])
+    const totalBytes = 12 + Buffer.byteLength(TEXT)
+    assert.deepStrictEqual(yield* inspectPapers, { paperCount: 2, ofDeletedCases: 2, totalBytes })
     assert.strictEqual((yield* inspectAutomaticCaches).recordCount, 1)
     yield* clearAutomaticClientCaches()
     assert.strictEqual((yield* inspectAutomaticCaches).recordCount, 0)
@@ -53,7 +57,7 @@ it.effect("papers kept by an earlier version stay until they are cleared themsel
     assert.strictEqual(settlement?.isChosen, true)
     assert.strictEqual(settlement?.forms.docx?.savedAt, "2026-03-02T02:11:00.000Z")
     yield* clearPapers()
-    assert.deepStrictEqual(yield* inspectPapers, { paperCount: 0, totalBytes: 0 })
+    assert.deepStrictEqual(yield* inspectPapers, { paperCount: 0, ofDeletedCases: 0, totalBytes: 0 })
     assert.deepStrictEqual(yield* papersOnPhone(office), [])
   }).pipe(Effect.provide(database))
 )

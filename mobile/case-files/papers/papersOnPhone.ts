@@ -3,6 +3,7 @@ import * as Effect from "effect/Effect"
 import type * as Atom from "effect/reactivity/Atom"
 import { PAPER_KINDS } from "../../persistence/database/clientCacheKind"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
+import { loadUnlistedCases } from "../../persistence/database/unlistedCases"
 import { files } from "../../platform/storage/files/files"
 import {
   clearCaseFileCache,
@@ -15,7 +16,9 @@ import {
 } from "../cache/caseFileCache"
 import { CASE_FILE_FOLDERS } from "../cache/caseFileManifest"
 import { paperPlace } from "../cache/caseFilePlace"
+import { isFolderOf } from "./caseOfPaper"
 import { storedCaseText } from "./caseTextAtom"
+import type { KeptPaper } from "./keptPapersAtom"
 import { isSaved, type KeptForm, type Paper } from "./paper"
 
 // Texts lie in the client's database, all else as files with a list of their own. Only this module puts them together.
@@ -69,6 +72,15 @@ export const papersOnPhone = Effect.fnUntraced(function* (environmentId: Environ
   return [...read, ...others]
 })
 
+/** All papers of a computer that are on the phone. Of each one it is known whether the computer has deleted its case. */
+export const papersWithCases = Effect.fnUntraced(function* (environmentId: EnvironmentId) {
+  const deleted = (yield* loadUnlistedCases(environmentId)).filter(({ isDeleted }) => isDeleted)
+  return (yield* papersOnPhone(environmentId)).map((paper): KeptPaper => {
+    const deletedCase = deleted.find((each) => isFolderOf(paper.folder, each))
+    return { ...paper, environmentId, deletedCase }
+  })
+})
+
 /** Has a cell read papers again whenever one was kept, and after they were cleared. */
 export const followPapers = (get: Atom.AtomContext): void => {
   get(storedCaseText.savesAtom)
@@ -90,15 +102,22 @@ export const computersWithPapers = Effect.gen(function* () {
 export interface PapersSummary {
   /** The number of papers that can be read without their computers. */
   readonly paperCount: number
+  /** How many of them belong to cases that the computers have deleted, and may exist nowhere else. */
+  readonly ofDeletedCases: number
   /** Includes the Word and PDF files that were made from texts. */
   readonly totalBytes: number
 }
 
 export const inspectPapers = Effect.gen(function* () {
-  const papers = (yield* Effect.forEach(yield* computersWithPapers, (id) => papersOnPhone(id))).flat()
+  const papers = (yield* Effect.forEach(yield* computersWithPapers, papersWithCases)).flat()
   const { totalBytes } = yield* Effect.tryPromise(inspectCaseFileCache)
   const texts = papers.reduce((sum, { forms }) => sum + (forms.text?.bytes ?? 0), 0)
-  return { paperCount: papers.filter(isSaved).length, totalBytes: totalBytes + texts }
+  const saved = papers.filter(isSaved)
+  return {
+    paperCount: saved.length,
+    ofDeletedCases: saved.filter(({ deletedCase }) => deletedCase !== undefined).length,
+    totalBytes: totalBytes + texts
+  }
 })
 
 /** Deletes the papers of one computer or of all, in every form. */

@@ -4,7 +4,6 @@ import { compareNames } from "@quarnix/shared/compareNames"
 import { useNavigation } from "@react-navigation/native"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { ActivityIndicator, Pressable, View } from "react-native"
-import { keptPapersAtom } from "../../case-files/papers/keptPapersAtom"
 import type { PapersSummary } from "../../case-files/papers/papersOnPhone"
 import { EnvironmentMachineSymbol } from "../../connection/computers/EnvironmentMachineSymbol"
 import { fullComputerNamesAtom } from "../../connection/computers/environments"
@@ -42,6 +41,8 @@ function Problem({ children }: { readonly children: string }) {
   )
 }
 
+const NO_PAPERS: PapersSummary = { paperCount: 0, ofDeletedCases: 0, totalBytes: 0 }
+
 function PapersRow({
   disabled,
   isClearing,
@@ -55,10 +56,8 @@ function PapersRow({
   readonly isClearing: boolean
   readonly onClear: () => void
 }) {
-  const { paperCount, totalBytes } = papers ?? { paperCount: 0, totalBytes: 0 }
+  const { ofDeletedCases, paperCount, totalBytes } = papers ?? NO_PAPERS
   const size = formatStorageBytes(totalBytes)
-  const kept = AsyncResult.getOrElse(useAtomValue(keptPapersAtom), () => [])
-  const ofDeletedCases = kept.filter(({ deletedCase }) => deletedCase).length
   const originals =
     ofDeletedCases === 0
       ? "原件仍在电脑里，需要时可重新下载。"

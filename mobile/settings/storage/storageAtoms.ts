@@ -1,7 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
-import { clearPapers, inspectPapers } from "../../case-files/papers/papersOnPhone"
+import { clearPapers, followPapers, inspectPapers } from "../../case-files/papers/papersOnPhone"
 import { fetchAllRecordsAgain } from "../../mailbox/offlineSync"
 import { runtimeContextLayer } from "../../persistence/runtime"
 import { clearAutomaticClientCaches, inspectAutomaticCaches } from "./automaticCaches"
@@ -12,7 +12,13 @@ export const clientCacheSummaryAtom = runtime
   .atom(inspectAutomaticCaches)
   .pipe(Atom.withLabel("mobile:client-cache:summary"))
 
-export const papersSummaryAtom = runtime.atom(inspectPapers).pipe(Atom.withLabel("mobile:papers:summary"))
+export const papersSummaryAtom = runtime
+  .atom((get) => {
+    // A computer may tell only now that it has deleted a case.
+    followPapers(get)
+    return inspectPapers
+  })
+  .pipe(Atom.withLabel("mobile:papers:summary"))
 
 type ClientCacheClearTarget =
   | { readonly type: "all" }
