@@ -43,7 +43,12 @@ it.each([
   ["is being connected", { ...able, isComing: true }, undefined],
   ["has not said yet what it can do", { ...able, online: true, supported: false }, undefined],
   ["is away", able, home.label],
-  ["is too old", { ...old, environmentId: able.environmentId }, home.label]
+  ["is too old", { ...old, environmentId: able.environmentId }, home.label],
+  [
+    "is being connected, and was too old the last time",
+    { ...old, environmentId: able.environmentId, online: false, isComing: true },
+    home.label
+  ]
 ])("says who goes on with a client's papers when the computer of the case %s", (_, own, expected) => {
   expect(computerToGoOn(able, [home, own], home)?.label).toBe(expected)
 })

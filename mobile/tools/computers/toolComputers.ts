@@ -40,9 +40,12 @@ export const toolComputersAtom = (
 /** Whether a computer can be given work right now. */
 export const isUsable = ({ online, supported }: ToolComputer): boolean => online && supported
 
-/** Whether a computer may be usable in a moment: one that has just been connected has yet to say what it can do. */
+/**
+ * Whether a computer may be usable in a moment: it is being connected, or has been just now and has yet to say what it can do. One
+ * that was too old when it was last connected is not waited for.
+ */
 export const isUsableSoon = ({ isComing = false, isOld, online, supported }: ToolComputer): boolean =>
-  isComing || (online && !supported && !isOld)
+  !isOld && (isComing || (online && !supported))
 
 /**
  * The computer that goes on with papers that were left on the phone: the one that has their case. `otherwise` takes its place
