@@ -78,6 +78,19 @@ it("offers the kept one after five seconds, which is never handed out in place o
   expect(await second.given).toBeNull()
 })
 
+it("does not hand out the kept one to a lawyer who waits for the newest, if the computer goes before that has come", async () => {
+  const late = Promise.withResolvers<ReturnType<typeof fileOf>>()
+  const { given } = share(late.promise)
+  await vi.advanceTimersByTimeAsync(5100)
+  pressInAlert("等最新的")
+  const kept = { ...fileOf("kept"), offlineCopy: { savedAt: "2026-03-02T02:11:00.000Z" } }
+  late.resolve(kept)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(shownAlerts.at(-1)?.[0]).toBe("电脑没有连上")
+  pressInAlert("取消")
+  expect(await given).toBeNull()
+})
+
 it("offers no earlier one to a lawyer who has turned to something else", async () => {
   const { given, leave } = share(new Promise(() => undefined))
   leave()

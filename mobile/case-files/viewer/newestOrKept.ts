@@ -86,7 +86,11 @@ export const newestOrKept = async (wanted: WantedVersion): Promise<LocalCaseFile
   })
   const answer = await ask(offer, outcome === null)
   if (answer === "nothing") return null
-  if (answer === "newest") return newest
+  if (answer === "newest") {
+    await settled
+    // If the computer has gone before it came, there is only the phone's own copy, and she is asked again.
+    return newestOrKept(wanted)
+  }
   const meanwhile = outcome === null ? await Promise.race([settled, null]) : null
   if (meanwhile !== null && "file" in meanwhile && meanwhile.file.path !== kept.path) {
     // The newest version came while the lawyer was asked, and replaced the copy that she agreed to. She has not seen it yet.
