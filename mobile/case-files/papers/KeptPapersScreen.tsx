@@ -20,9 +20,9 @@ import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { SectionHeading } from "../../theme/views/SectionHeading"
 import { Row } from "../folders/FileRow"
 import { caseOfPaper, caseTitleOf, nameOfPath } from "./caseOfPaper"
-import { type KeptPaper, keptPapersAtom } from "./keptPapersAtom"
+import { keptPapersAtom } from "./keptPapersAtom"
 import { foldersOfNamesakes } from "./namesakes"
-import { readableForm } from "./paper"
+import { type KeptPaper, readableForm } from "./paper"
 
 const TITLE = "存到手机的材料"
 

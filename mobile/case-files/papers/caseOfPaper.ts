@@ -1,7 +1,7 @@
 import { splitAbsolutePath } from "@quarnix/client-runtime/state/projects/projectPaths"
 import { type NamedProject, ownTitle } from "../../connection/caseNames"
 import { caseAddress } from "../caseOfAnswer"
-import type { KeptPaper } from "./keptPapersAtom"
+import type { KeptPaper } from "./paper"
 
 /** Whether a paper whose case goes by `folder` is one of this case. */
 export const isFolderOf = (

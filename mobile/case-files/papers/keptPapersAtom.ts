@@ -1,17 +1,9 @@
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentCatalog } from "../../connection/environmentCatalog"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
-import type { UnlistedCase } from "../../persistence/database/unlistedCases"
-import { isSaved, type Paper } from "./paper"
+import { isSaved } from "./paper"
 import { followPapers, papersWithCases } from "./papersOnPhone"
-
-export interface KeptPaper extends Paper {
-  readonly environmentId: EnvironmentId
-  /** Set if the computer has deleted the paper's case. */
-  readonly deletedCase: UnlistedCase | undefined
-}
 
 /** All papers that can be read without a computer, also those whose case the phone does not know any more. */
 export const keptPapersAtom = connectionAtomRuntime

@@ -1,5 +1,7 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { caseFileKindForName } from "../../docket/files/caseFileTypes"
 import type { ExportFormat } from "../../markdown/export/exportFormats"
+import type { UnlistedCase } from "../../persistence/database/unlistedCases"
 import type { LocalCaseFile } from "../cache/caseFileCache"
 
 // What this phone has of the papers of a case. There is one record for each paper. All code that shows, shares, finds,
@@ -28,6 +30,12 @@ export interface Paper {
   /** True if the lawyer has saved the paper herself, and not only read or shared it. */
   readonly isChosen: boolean
   readonly forms: Readonly<Partial<Record<PaperForm, KeptForm>>>
+}
+
+export interface KeptPaper extends Paper {
+  readonly environmentId: EnvironmentId
+  /** Set if the computer has deleted the paper's case. */
+  readonly deletedCase: UnlistedCase | undefined
 }
 
 /** The form in which the phone shows a paper. A pleading is read as text; its Word file is only for others. */

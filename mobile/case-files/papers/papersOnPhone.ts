@@ -18,8 +18,7 @@ import { CASE_FILE_FOLDERS } from "../cache/caseFileManifest"
 import { paperPlace } from "../cache/caseFilePlace"
 import { isFolderOf } from "./caseOfPaper"
 import { storedCaseText } from "./caseTextAtom"
-import type { KeptPaper } from "./keptPapersAtom"
-import { isSaved, type KeptForm, type Paper } from "./paper"
+import { isSaved, type KeptForm, type KeptPaper, type Paper } from "./paper"
 
 // Texts lie in the client's database, all else as files with a list of their own. Only this module puts them together.
 
