@@ -7,7 +7,7 @@ const DECIDING_ROWS = 5
  * Matches a sum, a date or another number. It widens its column from any row, because half of it on the next line would be read
  * as another number. The total, for example, stands in the last row.
  */
-const FIGURE = /^\D{0,4}\d[\d,.:/年月-]{0,20}\D{0,2}$/
+const FIGURE = /^\D{0,4}\d[\d,.:/年月-]{0,20}\D{0,3}$/
 
 /** Limits for a column's width, in letters. A longer text takes several lines. */
 const WIDEST = 8
@@ -35,7 +35,9 @@ export const tableColumns = (table: MarkdownNode, fontSize: number): ReadonlyArr
   rows.forEach((row, index) =>
     childrenOf(row).forEach((cell, column) => {
       const text = nodeTextContent(cell)
-      if (index >= DECIDING_ROWS && !FIGURE.test(text)) return
+      // The cell at the very end may still grow: "2027年3月19日" can become "2027年3月19日前上诉", which is no figure.
+      const isFigure = cell.end < table.end && FIGURE.test(text)
+      if (index >= DECIDING_ROWS && !isFigure) return
       widest[column] = Math.max(widest[column]!, lengthOf(text))
     })
   )

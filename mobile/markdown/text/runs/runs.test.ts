@@ -157,8 +157,18 @@ it("the last row of a table widens its column for a sum or a date, and not for a
     return tableColumns(parseMarkdown(rows.join("\n"))[0]!, 16)[0]!.width
   }
   const short = ["500", "800", "300", "900"]
-  for (const last of ["1,285,000.00", "¥12,850,000.00 元", "2027年3月19日"]) {
+  for (const last of ["1,285,000.00", "¥12,850,000.00 元", "−1,285.50 万元", "2027年3月19日"]) {
     expect(widthOf(...short, last)).toBe(widthOf(last))
   }
   expect(widthOf(...short, "尚未支付的尾款")).toBe(widthOf(...short))
+})
+
+it("columns stay as they are while a text is written that begins with a date", () => {
+  const start = ["| 事项 | 何时 |", "| --- | --- |", ...Array(6).fill("| 送达 | 已办 |"), ""].join("\n")
+  const row = "| 上诉 | 2027年3月19日前交上诉状 |"
+  const widths = Array.from(row, (_, index) => {
+    const { blocks } = growMarkdown(EMPTY_MARKDOWN, start + row.slice(0, index + 1), false)
+    return JSON.stringify(tableColumns(blocks[0]!, 16))
+  })
+  expect(new Set(widths).size).toBe(1)
 })
