@@ -1,3 +1,4 @@
+import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { askElsewhere } from "./kit/askElsewhere.ts"
@@ -142,24 +143,28 @@ journeyOnBoth(
   }
 )
 
+/** The texts with these words whose end is cut off. */
+const cutOffOf = async (phone: Page, words: RegExp) => {
+  const texts = await phone.evaluate(() =>
+    [...document.querySelectorAll<HTMLElement>("*")]
+      .filter((each) => {
+        const { textOverflow, webkitLineClamp } = getComputedStyle(each)
+        return (
+          each.checkVisibility() &&
+          ((webkitLineClamp !== "none" && each.scrollHeight > each.clientHeight + 2) ||
+            (textOverflow === "ellipsis" && each.scrollWidth > each.clientWidth))
+        )
+      })
+      .map((each) => each.textContent ?? "")
+  )
+  return texts.filter((text) => words.test(text))
+}
+
 journey(
   "what the agent asks leave for can be read whole where it can be allowed",
   async ({ phone, sandbox }) => {
-    const cutOff = () =>
-      phone.evaluate(() =>
-        [...document.querySelectorAll<HTMLElement>("*")]
-          .filter((each) => {
-            const { textOverflow, webkitLineClamp } = getComputedStyle(each)
-            return (
-              each.checkVisibility() &&
-              ((webkitLineClamp !== "none" && each.scrollHeight > each.clientHeight + 2) ||
-                (textOverflow === "ellipsis" && each.scrollWidth > each.clientWidth))
-            )
-          })
-          .map((each) => each.textContent ?? "")
-          // The last one stands before the name of the case.
-          .filter((text) => /日历|扫描件|等你处理/.test(text))
-      )
+    // The last one stands before the name of the case.
+    const cutOff = () => cutOffOf(phone, /日历|扫描件|等你处理/)
     await phone.setViewportSize({ width: 320, height: 640 })
     await signInAndPair(phone, sandbox)
     await conversation(phone).click()
@@ -180,5 +185,26 @@ journey(
       .last()
       .waitFor()
     expect(await cutOff()).toEqual([])
+  }
+)
+
+journey(
+  "above the message field, a bank's cases are told apart by the debtor at the end of their names",
+  async ({ phone, sandbox }) => {
+    const title = "云澜市商业银行股份有限公司青梧支行诉程砚冬金融借款合同纠纷"
+    await signInAndPair(phone, sandbox)
+    await consoleOf(sandbox).nameTenancy(sandbox.computers[0]!, title)
+    await openTab(phone, "案件")
+    await press(phone, `打开案件 ${title}`)
+    await press(phone, "问本案")
+    await phone.getByRole("button", { name: `案件：${title}` }).waitFor()
+    expect(await cutOffOf(phone, /^云澜市/)).toEqual([])
+    await say(phone, "还欠多少")
+    await phone.getByText(/直接告诉我就可以/).waitFor()
+    await phone
+      .getByRole("button", { name: `案件：${title}` })
+      .last()
+      .waitFor()
+    expect(await cutOffOf(phone, /^云澜市/)).toEqual([])
   }
 )

@@ -21,12 +21,13 @@ const Chip = ({ accessibilityLabel, className, icon, label, onPress }: ChipProps
     hitSlop={7}
     {...(onPress && { onPress })}
     className={joinClasses(
-      "min-h-[30px] min-w-0 flex-row items-center gap-1.5 rounded-full border border-border bg-card px-3 active:opacity-70",
+      "min-h-[30px] min-w-0 flex-row items-center gap-1.5 rounded-full border border-border bg-card px-3 py-1 active:opacity-70",
       className
     )}
   >
     <SymbolView name={icon} size={13} tintColorClassName="accent-icon-muted" />
-    <AppText numberOfLines={1} className="shrink text-xs text-foreground-muted">
+    {/* Often only the end of a case's name tells two cases apart. */}
+    <AppText numberOfLines={2} className="shrink text-xs text-foreground-muted">
       {label}
     </AppText>
   </Pressable>
