@@ -21,7 +21,9 @@ it.each([
   ["（2026）京０１０５", [3]],
   ["12号 ¥500", [3]],
   ["合曼·依", [4]],
-  ["合曼・依", [4]]
+  ["合曼・依", [4]],
+  // As it comes out of some PDF files.
+  ["合曼∙依", [4]]
 ])("%j finds %j", (query, found) => {
   const finds = textFinder(query)
   expect(TITLES.flatMap((title, place) => (finds(title) ? [place] : []))).toEqual(found)
@@ -31,6 +33,7 @@ it.each([
   ["借条", ["借条"]],
   ["(2026)京0105", ["(2026)京0105", "（2026）京0105"]],
   ["利率10％", ["利率10％", "利率10%"]],
+  ["热合曼·依明", ["热合曼·依明", "热合曼•依明"]],
   ["甲方:张三（原告）", ["甲方:张三（原告）", "甲方:张三(原告)", "甲方：张三（原告）"]]
 ])("%j is also looked for as %j", (query, written) => {
   expect(inBothWidths(query)).toEqual(written)

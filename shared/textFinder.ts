@@ -1,16 +1,19 @@
 /**
- * Signs and their plain forms. Each keyboard has its own dot for names such as 热合曼·依明. All other signs lie `BEHIND` places
- * after their plain form, as "（" after "(".
+ * Signs and their plain forms. Keyboards and copied papers have many dots for names such as 热合曼·依明. All other signs lie
+ * `BEHIND` places after their plain form, as "（" after "(".
  */
 const PLAIN_SIGNS: Readonly<Record<string, string>> = {
   "\u3000": " ",
   "￥": "¥",
   "•": "·",
   "・": "·",
-  "‧": "·"
+  "‧": "·",
+  "∙": "·",
+  "⋅": "·",
+  "･": "·"
 }
 
-const FULL_WIDTH = /[\uff01-\uff5e\u3000￥•・‧]/g
+const FULL_WIDTH = /[\uff01-\uff5e\u3000￥•・‧∙⋅･]/g
 const BEHIND = 0xfee0
 
 /** Turns the "（1）" of Chinese keyboards into "(1)". The length stays, so places found in the text are still right. */
@@ -23,7 +26,10 @@ const SIGNS = /[!%(),:;?]/g
 /** For a search that finds exact matches only, like a computer's: the text as typed, with plain and with wide signs. */
 export const inBothWidths = (text: string): ReadonlyArray<string> => {
   const plain = plainWidth(text)
-  const wide = plain.replace(SIGNS, (sign) => String.fromCharCode(sign.charCodeAt(0) + BEHIND))
+  const wide = plain
+    .replace(SIGNS, (sign) => String.fromCharCode(sign.charCodeAt(0) + BEHIND))
+    // The other dot that many keyboards write.
+    .replaceAll("·", "•")
   return [...new Set([text, plain, wide])]
 }
 
