@@ -36,7 +36,7 @@ const EMAIL = /(?<![\w.+-])[\w.+-]+@[\w.-]+\.[a-z]{2,}(?![\w.-])/i
 
 const HAN = "[\\u4e00-\\u9fa5]"
 const PROVINCE = "[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼川贵云渝藏陕甘青宁新兵]"
-const YEAR = "[([〔【]\\d{4}[)\\]〕】]"
+const YEAR = "[([〔﹝【]\\d{4}[)\\]〕﹞】]"
 /** Prosecutors put a letter before the number: "Z12号". */
 const NUMBER = "第?[A-Z]?\\d+号"
 const CASE_NUMBER = new RegExp(
@@ -44,7 +44,9 @@ const CASE_NUMBER = new RegExp(
     `${YEAR}${HAN}{1,8}\\d{0,6}${HAN}{0,3}${NUMBER}`,
     `${HAN}[([]\\d{4}[)\\]]${NUMBER}`,
     // Official documents in general have numbers like this, so only kinds that concern a case count.
-    `[字仲诉罚裁决案立刑捕]${HAN}{0,3}${YEAR}${NUMBER}`,
+    `[字仲诉罚裁决案立刑]${HAN}{0,3}${YEAR}${NUMBER}`,
+    // With further letters between, "逮捕 高检会〔2001〕10号" would count, which names a rule on arrests.
+    `捕[决复通延]?${YEAR}${NUMBER}`,
     // Even without the year, the court and the number are enough to find the case.
     `${PROVINCE}\\d{2,4}[民刑行执破赔]${HAN}{0,3}${NUMBER}`
   ].join("|")
