@@ -45,8 +45,8 @@ const CASE_NUMBER = new RegExp(
     `${HAN}[([]\\d{4}[)\\]]${NUMBER}`,
     // Official documents in general have numbers like this, so only kinds that concern a case count.
     `[字仲诉罚裁决案立刑]${HAN}{0,3}${YEAR}${NUMBER}`,
-    // With further letters between, "逮捕 高检会〔2001〕10号" would count, which names a rule on arrests.
-    `捕[决复通延]?${YEAR}${NUMBER}`,
+    // With any other letters between, "逮捕 高检会〔2001〕10号" would count, which names a rule on arrests.
+    `捕(?:[决复通延]|通知书|证)?${YEAR}${NUMBER}`,
     // Even without the year, the court and the number are enough to find the case.
     `${PROVINCE}\\d{2,4}[民刑行执破赔]${HAN}{0,3}${NUMBER}`
   ].join("|")
