@@ -341,6 +341,18 @@ spokenOnBoth(
     await untilKept(phone)
     await openStewardOfCase()
     await expect.poll(written).toBe("查一下举证期限")
+
+    // Nothing changes below a document that she has opened before the computer has written down what she said.
+    const late = { call: "veskora.voice.transcribe", as: "slow", delayMs: 4000, times: 1 } as const
+    await consoleOf(sandbox).breakComputer(computer!, late)
+    await enter(phone, FIELD, "")
+    await speakAndLeaveCase()
+    await press(phone, "完成转写")
+    await phone.getByRole("tab", { name: "文书", exact: true }).click()
+    await phone.getByRole("button", { name: "收案材料目录，已入卷" }).click()
+    await reads(phone, `听写的话在「${title}」的对话里`)
+    await phone.keyboard.press("Escape")
+    await phone.getByRole("radio", { name: "收案归档" }).waitFor()
   }
 )
 

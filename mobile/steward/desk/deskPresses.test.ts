@@ -4,16 +4,8 @@ import { attachmentRoom, type PickedAttachments } from "../../outbox/attachments
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { hostTopToasts } from "../../theme/overlays/topToast"
 import { stewardDraftKey } from "../drafts/stewardDraft"
-import {
-  closeSheet,
-  leaveCase,
-  noteFocus,
-  openPage,
-  openPrompts,
-  returnToChat,
-  showSpoken
-} from "./deskPresses"
-import { changeDesk, openDesk, viewOfDesk } from "./stewardDesk"
+import { leaveCase, noteFocus, openPage, returnToChat, showSpoken } from "./deskPresses"
+import { openDesk, viewOfDesk } from "./stewardDesk"
 
 const project = { id: "case", title: "案件" }
 const key = stewardDraftKey("office", project.id)
@@ -55,20 +47,12 @@ it("who leaves a case in the middle of a question about it is told where the que
   expect(told).toEqual(["没发出的话在「案件」的对话里"])
 })
 
-it("words that were spoken for a case take away no card that is being answered, and no request that is being filled in", () => {
+it("words that were spoken for a case do not take away the card that is being answered", () => {
   const desk = openDesk("office", () => undefined)
   noteFocus(desk, "card")
   showSpoken(desk, project)
   expect(viewOfDesk(desk).project).toBeNull()
   noteFocus(desk, null)
-  openPrompts(desk)
-  showSpoken(desk, project)
-  expect(viewOfDesk(desk).project).toBeNull()
-  closeSheet(desk)
-  changeDesk(desk, { pickingFor: "card" })
-  showSpoken(desk, project)
-  expect(viewOfDesk(desk).project).toBeNull()
-  changeDesk(desk, { pickingFor: null })
   showSpoken(desk, project)
   expect(viewOfDesk(desk).project).toEqual(project)
 })

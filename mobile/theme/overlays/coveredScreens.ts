@@ -39,7 +39,9 @@ export const useCoversScreens = (): void => {
   }, [])
 }
 
-export const useAreScreensCovered = (): boolean => useSyncExternalStore(subscribe, () => windows > 0)
+export const areScreensCovered = (): boolean => windows > 0
+
+export const useAreScreensCovered = (): boolean => useSyncExternalStore(subscribe, areScreensCovered)
 
 /**
  * True while a window covers the screens, and until what was chosen in it has begun. If a screen disappears earlier, that choice
