@@ -287,11 +287,27 @@ journeyOnAndroidAlone(
     await expect.poll(() => field.innerText()).toBe("看 合同审查")
     await field.click()
     await phone.keyboard.type("错")
-    for (const _ of "xxx") {
-      await phone.waitForTimeout(200)
-      await phone.keyboard.undo()
+    const undo = async () => {
+      for (const _ of "xxx") {
+        await phone.waitForTimeout(200)
+        await phone.keyboard.undo()
+      }
     }
+    await undo()
     expect(await field.innerText()).toBe("看 合同审查")
+
+    // Nor is a message that comes back while she writes the next one.
+    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, {
+      call: "orchestration.dispatchCommand thread.turn.start",
+      as: "refuse",
+      delayMs: 1000,
+      times: 1
+    })
+    await press(phone, "发送")
+    await phone.keyboard.type("还有")
+    await expect.poll(() => field.innerText()).toBe("还有 看 合同审查")
+    await undo()
+    expect(await field.innerText()).toBe("还有 看 合同审查")
   }
 )
 

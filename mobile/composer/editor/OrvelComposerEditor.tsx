@@ -123,9 +123,17 @@ const sending = (field: Field, text: LabelText, { old, selection }: Coming): Fie
 const UNLIKE_BEFORE = { letterSpacing: 0 }
 
 /**
- * Keeps Android's undo from taking away what the owner has put into the empty field, such as a message that was begun earlier. To
- * Android, the user has typed that, too, and no redo would bring it back. So whenever the field shows just this text, it is drawn
- * once more. Undo then takes back that drawing, and the text stays.
+ * Whether the owner has put a whole message into the field, which held `old`: one that was begun earlier, or that comes back
+ * because it could not be sent. If the user has written something meanwhile, the message stands beside that, as a paragraph of
+ * its own.
+ */
+const isGiven = (old: string, now: string): boolean =>
+  old === "" || now.startsWith(`${old}\n\n`) || now.endsWith(`\n\n${old}`)
+
+/**
+ * Keeps Android's undo from taking away a message that the owner has put into the field. To Android, the user has typed that,
+ * too, and no redo would bring it back. So whenever the field shows just the text of that moment, it is drawn once more. Undo then
+ * takes back that drawing, and the text stays.
  */
 const protectedFromUndo = (field: Field, given: string | null): Field =>
   field.text.shown === given ? { ...field, sent: field.sent + 1 } : field
@@ -211,7 +219,7 @@ export function OrvelComposerEditor({
     input.current?.setSelection(placeInField(text, start), placeInField(text, end))
   }
   const { coming } = field
-  /** What the owner last put into the empty field, as the field shows it. */
+  /** What the field showed when the owner last put a message into it. */
   const given = useRef<string | null>(null)
   /** How much was typed, as the system counts it. */
   const seenChanges = useRef(0)
@@ -219,7 +227,7 @@ export function OrvelComposerEditor({
   // The command shows chips as plain words until the drawing follows, so each needs a drawing of its own.
   useLayoutEffect(() => {
     const { text } = latest.current
-    if (coming?.old === "") given.current = text.shown
+    if (coming && isGiven(coming.old, text.shown)) given.current = text.shown
     // In an empty field no word is composed. If the field is itself new, it would obey only after the drawing.
     if (!coming?.selection || coming.old === "" || text.shown === "" || input.current === null) return
     const [start, end] = [coming.selection.start, coming.selection.end].map((place) =>
