@@ -4,7 +4,7 @@ import { askUnlessJustAnswered } from "../../connection/cachedQuery"
 import { isHalfWritten } from "../../outbox/drafts/composerDraft"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { keyboard } from "../../platform/screen/keyboard"
-import { areScreensCovered } from "../../theme/overlays/coveredScreens"
+import { isWindowInUse } from "../../theme/overlays/coveredScreens"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { afterPress } from "../../theme/presses/afterPress"
 import { askSteward, patrolNow } from "../chat/pressing"
@@ -94,7 +94,7 @@ export const returnToChat = (desk: StewardDesk): void => {
 export const showSpoken = (desk: StewardDesk, project: DeskCase, isSeen = true): void => {
   const { focusedCardId, isKeyboardPutAway, project: present, tab } = viewOfDesk(desk)
   const isWriting = isWritingAt(desk) || (focusedCardId !== null && !isKeyboardPutAway)
-  const isCovered = !isSeen || areScreensCovered()
+  const isCovered = !isSeen || isWindowInUse()
   if (isCovered || (tab === "chat" && project !== null && project.id !== present?.id && isWriting)) {
     return showTopToast(
       `听写的话在${project === null ? "律师助理" : `「${project.title}」`}的对话里`,

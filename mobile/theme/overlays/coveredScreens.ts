@@ -39,12 +39,12 @@ export const useCoversScreens = (): void => {
   }, [])
 }
 
-export const areScreensCovered = (): boolean => windows > 0
-
-export const useAreScreensCovered = (): boolean => useSyncExternalStore(subscribe, areScreensCovered)
+export const useAreScreensCovered = (): boolean => useSyncExternalStore(subscribe, () => windows > 0)
 
 /**
  * True while a window covers the screens, and until what was chosen in it has begun. If a screen disappears earlier, that choice
  * is lost with it.
  */
-export const useIsWindowInUse = (): boolean => useSyncExternalStore(subscribe, () => isInUse)
+export const isWindowInUse = (): boolean => isInUse
+
+export const useIsWindowInUse = (): boolean => useSyncExternalStore(subscribe, isWindowInUse)
