@@ -31,13 +31,16 @@ const lengthOf = (text: string) =>
 
 export const tableColumns = (table: MarkdownNode, fontSize: number): ReadonlyArray<Column> => {
   const rows = childrenOf(table)
-  const widest = (rows[0]?.children ?? []).map(() => NARROWEST)
+  const head = rows[0]?.children ?? []
+  const widest = head.map(() => NARROWEST)
+  const endsRowsWithBar = head.length > 0 && head.at(-1)!.end < rows[0]!.end
   rows.forEach((row, index) =>
     childrenOf(row).forEach((cell, column) => {
       const text = nodeTextContent(cell)
-      // The cell at the very end may still grow: "2027年3月19日" can become "2027年3月19日前上诉", which is no figure.
-      const isFigure = cell.end < table.end && FIGURE.test(text)
-      if (index >= DECIDING_ROWS && !isFigure) return
+      // Without the "|" behind it, the cell at the very end is still being written: "2027年3月19日" can become
+      // "2027年3月19日前上诉", which is no figure.
+      const isHalf = endsRowsWithBar && cell.end === table.end
+      if (index >= DECIDING_ROWS && (isHalf || !FIGURE.test(text))) return
       widest[column] = Math.max(widest[column]!, lengthOf(text))
     })
   )

@@ -163,6 +163,14 @@ it("the last row of a table widens its column for a sum or a date, and not for a
   expect(widthOf(...short, "尚未支付的尾款")).toBe(widthOf(...short))
 })
 
+it("a total also stands in one line if the rows of its table have no bars at their ends", () => {
+  const widthOf = (total: string) => {
+    const rows = ["项目 | 金额", "--- | ---", ...Array(6).fill("利息 | 500"), `合计 | ${total}`]
+    return tableColumns(parseMarkdown(`${rows.join("\n")}\n\n以上`)[0]!, 16)[1]!.width
+  }
+  expect(widthOf("1,285,000.00")).toBeGreaterThan(widthOf("500"))
+})
+
 it("columns stay as they are while a text is written that begins with a date", () => {
   const start = ["| 事项 | 何时 |", "| --- | --- |", ...Array(6).fill("| 送达 | 已办 |"), ""].join("\n")
   const row = "| 上诉 | 2027年3月19日前交上诉状 |"
