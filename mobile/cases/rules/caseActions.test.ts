@@ -4,6 +4,7 @@ import {
   addedActions,
   caseActionItem,
   isActionTicked,
+  isLackedBy,
   openActions,
   presentTimeline,
   severalDaysOf
@@ -53,6 +54,14 @@ it("what was added stands in its case until the overview has it, and as the work
   expect(beside([made, { kind: "task", title: toDo.title, dueOn: today }])).toEqual([])
   const done = taskFixture(today, { ...toDo, status: "done" })
   expect(beside([], [done, eventFixture("2026-05-20", "hearing", hearing)])).toEqual(["2026-05-20"])
+})
+
+it("what only this phone knows after a new start is missing in an overview that is later than the dates, too", () => {
+  const decidedAt = `${today}T08:00:00Z`
+  const added = { id: "added", op: "workbench.createTask", decidedAt, doneAt: 0 } as never
+  const overview = { askedAt: 0, fetchedAt: `${today}T08:01:00Z` }
+  expect(isLackedBy(overview, added, itemsOf(taskFixture(today, { taskId: "added" })))).toBe(true)
+  expect(isLackedBy(overview, added, itemsOf(taskFixture(today, { taskId: "listed" })))).toBe(false)
 })
 
 it("what was ticked and opened again is back in its case, though the overview has it as done", () => {

@@ -1,6 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseAction, VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
-import type { Decision } from "../../mailbox/decisions"
+import { type Decision, isAheadOf } from "../../mailbox/decisions"
 import {
   type CalendarDate,
   dayLabel,
@@ -104,6 +104,18 @@ const asTodo = (item: WorkbenchItem): Todo => {
   const unknown = { code: null, overdueDays: null, origin: null, issue: null }
   return { ...unknown, kind, key, taskId: key, title, dueOn: date, priority: "normal", status: "open" }
 }
+
+/**
+ * Whether an overview does not show a decision yet. It lacks a new date for as long as the workbench has that only from this phone,
+ * under the decision's own id.
+ */
+export const isLackedBy = (
+  overview: Parameters<typeof isAheadOf>[1],
+  decision: Decision,
+  ofCase: ReadonlyArray<WorkbenchItem>
+): boolean =>
+  isAheadOf(decision, overview) ||
+  ofCase.some(({ eventId, taskId }) => eventId === decision.id || taskId === decision.id)
 
 /**
  * Dates and to-dos that were added or opened again since the overview was asked for, and that it lacks. A sleeping computer does

@@ -3,7 +3,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import { type ReactNode, useMemo } from "react"
 import { View } from "react-native"
-import { decisionsAtom, isAheadOf } from "../../../mailbox/decisions"
+import { decisionsAtom } from "../../../mailbox/decisions"
 import { workbenchOf } from "../../../mailbox/records/workbenchAnswers"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
@@ -11,7 +11,7 @@ import { LeftOutNote } from "../../../theme/views/LeftOutNote"
 import { workbenchItemsAtom } from "../../../workbench/data/workbenchAtom"
 import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import type { CaseDetail } from "../../data/useCaseDetail"
-import { presentTimeline } from "../../rules/caseActions"
+import { isLackedBy, presentTimeline } from "../../rules/caseActions"
 import { buildCaseStatCells } from "../../rules/caseStats"
 import { buildTimelineNodes, caseAgeDays } from "../../rules/caseTimeline"
 import { withPresentDates } from "../../rules/presentDates"
@@ -71,11 +71,14 @@ const usePresentDates = (
   )
 }
 
-const useAheadOf = (environmentId: EnvironmentId, { askedAt, fetchedAt }: CaseOverviewProps["source"]) => {
+const useAheadOf = (
+  { environmentId, source: { askedAt, fetchedAt } }: CaseOverviewProps,
+  ofCase: ReadonlyArray<WorkbenchItem>
+) => {
   const decisions = useAtomValue(decisionsAtom(environmentId))
   return useMemo(
-    () => decisions.filter((each) => isAheadOf(each, { askedAt, fetchedAt })),
-    [askedAt, decisions, fetchedAt]
+    () => decisions.filter((each) => isLackedBy({ askedAt, fetchedAt }, each, ofCase)),
+    [askedAt, decisions, fetchedAt, ofCase]
   )
 }
 
@@ -84,7 +87,7 @@ export function CaseOverviewV10(props: CaseOverviewProps) {
   const { compact, environmentId, onAsk, onOpenFiles, online, source, tabs, today } = props
   const ofCase = useDatesOf(environmentId, props.overview.projectId, today)
   const overview = usePresentDates(props, ofCase)
-  const ahead = useAheadOf(environmentId, source)
+  const ahead = useAheadOf(props, ofCase)
   const dates = { ...overview, timeline: presentTimeline(overview, ahead, ofCase) }
   return (
     <View>
