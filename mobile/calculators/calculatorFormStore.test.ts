@@ -50,12 +50,17 @@ it("keeps the forms through an expired sign-in, and shows them to nobody else", 
   expect(isPristine("labor", getCalculatorForm("labor"))).toBe(true)
 })
 
-it("keeps the app from starting anew while a form is filled in, but not overnight", () => {
+it("keeps the app from starting anew while a form is filled in, but not overnight, nor once she has signed out", async () => {
   const fillIn = () =>
     updateCalculatorForm("court", (form) => changeField("court", form, "claimAmount", "300000"))
   fillIn()
   expect(unfinishedWork()).toEqual(["计算器里填的内容"])
   resetCalculatorForm("court")
+  expect(unfinishedWork()).toEqual([])
+  fillIn()
+  await setAccountSession({ phase: "signedOut", hasExpired: true })
+  expect(unfinishedWork()).toEqual(["计算器里填的内容"])
+  await setAccountSession({ phase: "signedOut" })
   expect(unfinishedWork()).toEqual([])
   fillIn()
   vi.spyOn(Date, "now").mockReturnValue(Date.now() + 13 * 60 * 60_000)

@@ -1,6 +1,6 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { useSyncExternalStore } from "react"
-import { getAccountUserId, subscribeAccountSession } from "../account/accountSession"
+import { accountSession, getAccountUserId, subscribeAccountSession } from "../account/accountSession"
 import { holdRestart } from "../platform/device/unfinishedWork"
 import type { CalculatorForm, CalculatorSceneId } from "./scene"
 import { defaultForm, isPristine } from "./sceneRegistry"
@@ -29,6 +29,9 @@ let owner = getAccountUserId()
 
 // The forms outlive an expired sign-in of the same user. Another user begins with empty ones.
 subscribeAccountSession(() => {
+  const session = accountSession()
+  // Who signs out herself is done with the forms. They no longer keep an update away, nor warn whoever opens another window.
+  if (session.phase === "signedOut" && session.hasExpired !== true) mayRestart()
   const next = getAccountUserId()
   if (next === null || next === owner) return
   owner = next
