@@ -23,14 +23,15 @@ export const plainWidth = (text: string): string =>
 /** The signs that Chinese keyboards write in full width. Letters and digits are plain on them, too. */
 const SIGNS = /[!%(),:;?]/g
 
-/** For a search that finds exact matches only, like a computer's: the text as typed, with plain and with wide signs. */
+/**
+ * For a search that finds exact matches only, like a computer's: the text as typed, with plain and with wide signs, and each of
+ * these with the other dot that many keyboards write.
+ */
 export const inBothWidths = (text: string): ReadonlyArray<string> => {
   const plain = plainWidth(text)
-  const wide = plain
-    .replace(SIGNS, (sign) => String.fromCharCode(sign.charCodeAt(0) + BEHIND))
-    // The other dot that many keyboards write.
-    .replaceAll("·", "•")
-  return [...new Set([text, plain, wide])]
+  const wide = plain.replace(SIGNS, (sign) => String.fromCharCode(sign.charCodeAt(0) + BEHIND))
+  const otherDots = [plain, wide].map((each) => each.replaceAll("·", "•"))
+  return [...new Set([text, plain, wide, ...otherDots])]
 }
 
 /** The form in which texts are compared in a search: "ＡＢ（1）" and "ab(1)" are the same. */
