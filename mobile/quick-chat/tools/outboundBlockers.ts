@@ -44,16 +44,14 @@ const CASE_NUMBER = new RegExp(
     `${YEAR}${HAN}{1,8}\\d{0,6}${HAN}{0,3}${NUMBER}`,
     `${HAN}[([]\\d{4}[)\\]]${NUMBER}`,
     // Official documents in general have numbers like this, so only kinds that concern a case count.
-    `[字仲诉罚裁决案立刑]${HAN}{0,3}${YEAR}${NUMBER}`,
-    // With any other letters between, "逮捕 高检会〔2001〕10号" would count, which names a rule on arrests.
-    `捕(?:[决复通延]|通知书|证)?${YEAR}${NUMBER}`,
+    `[字仲诉罚裁决案立刑捕]${HAN}{0,3}${YEAR}${NUMBER}`,
     // Even without the year, the court and the number are enough to find the case.
     `${PROVINCE}\\d{2,4}[民刑行执破赔]${HAN}{0,3}${NUMBER}`
   ].join("|")
 )
 /** The numbers of laws and judicial interpretations. They look like case numbers, but reveal no client. */
 const LAW_NUMBER = new RegExp(
-  `(?:法释|法发|(?<!${HAN})法|检发[办释]字|公通字|国务院令|主席令|国发|国办发|财税) ?${YEAR} ?第? ?\\d+ ?号`,
+  `(?:法释|法发|(?<!${HAN})法|高检会|检发[办释]字|公通字|国务院令|主席令|国发|国办发|财税) ?${YEAR} ?第? ?\\d+ ?号`,
   "g"
 )
 
