@@ -125,8 +125,11 @@ it("keeps one copy of what was saved, also with an earlier version, where phones
   await chooseCaseFile(loan)
   await moveSavedCaseFiles(() => [])
   noRoom.mockRestore()
-  // While it is open, it is there twice.
+  // While it is open, it is there twice. After a year the list is long, and is not written anew for each file.
+  const writes = vi.spyOn(files, "write")
   await moveSavedCaseFiles(() => [loan])
+  expect(writes).not.toHaveBeenCalled()
+  writes.mockRestore()
   expect(await files.info(path)).not.toBeNull()
   expect((await inspectCaseFileCache()).fileCount).toBe(3)
   await moveSavedCaseFiles(() => [])

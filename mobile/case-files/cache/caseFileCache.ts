@@ -12,6 +12,7 @@ import {
 } from "../../platform/storage/files/writeChunkedFile"
 import { visibleRpcError } from "./caseFileErrors"
 import {
+  adoptEarlierList,
   CASE_FILE_FOLDERS,
   caseFileDirectory,
   type CaseFileCacheEntry,
@@ -162,16 +163,17 @@ export const moveSavedCaseFiles = async (open: () => ReadonlyArray<CaseFileRef>)
   for (const name of new Set(folders.map((folder) => folder.name))) {
     const environmentId = EnvironmentId.make(decodeURIComponent(name))
     await withManifestLock(async () => {
+      await adoptEarlierList(environmentId)
       // A file that has just come may not be on the list yet.
       const isAnyComing = [...downloads.values()].some((each) => each.environmentId === environmentId)
       if (!isAnyComing) await removeReplaced(environmentId)
     })
     const cached = new Set((await files.list(caseFileDirectory(environmentId))).map((file) => file.name))
     for (const entry of await withManifestLock(() => readManifest(environmentId))) {
-      if (entry.isChosen === false || !cached.has(entry.cacheFileName)) continue
+      if (entry.isChosen !== true || !cached.has(entry.cacheFileName)) continue
       const isEntry = (paper: CaseFileRef) => paperPlace(paper) === paperPlace(entry)
       // Whoever opens a paper meanwhile waits for one file, and not for all.
-      await withManifestLock(() => moveSaved(environmentId, entry, open().some(isEntry)))
+      await withManifestLock(() => moveSaved(entry, open().some(isEntry)))
     }
   }
 }

@@ -176,15 +176,26 @@ export const saveEntry = async (environmentId: EnvironmentId, key: string): Prom
   if (saved !== undefined) await copyIfSaved(saved)
 }
 
-/** Moves a saved file out of the cache. While it is open, the one in the cache stays, too. */
-export const moveSaved = async (
-  environmentId: EnvironmentId,
-  entry: CaseFileCacheEntry,
-  isOpen: boolean
-): Promise<void> => {
-  // This also writes the list outside of the cache, where earlier versions did not have it.
-  await saveEntry(environmentId, keyOf(entry))
-  const { cacheFileName } = entry
+/**
+ * Brings the list out of the cache, where earlier versions had it. If they did not note what the lawyer has saved, all files count
+ * as saved.
+ */
+export const adoptEarlierList = async (environmentId: EnvironmentId): Promise<void> => {
+  const entries = await readManifest(environmentId)
+  const isAdopted =
+    entries.every(({ isChosen }) => isChosen !== undefined) &&
+    (await files.info(`${manifestDirectory(environmentId)}/${MANIFEST_NAME}`)) !== null
+  if (isAdopted || entries.length === 0) return
+  await writeManifest(
+    environmentId,
+    entries.map((entry) => ({ isChosen: true, ...entry }))
+  )
+}
+
+/** Moves a file that the lawyer has saved out of the cache. While it is open, the one in the cache stays, too. */
+export const moveSaved = async (entry: CaseFileCacheEntry, isOpen: boolean): Promise<void> => {
+  await copyIfSaved(entry)
+  const { cacheFileName, environmentId } = entry
   if (isOpen || (await files.info(`${manifestDirectory(environmentId)}/${cacheFileName}`)) === null) return
   await files.remove(`${caseFileDirectory(environmentId)}/${cacheFileName}`)
 }
