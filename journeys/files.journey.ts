@@ -269,6 +269,20 @@ journeyOnBoth(
     await reads(phone, "被告支付 300,000 元。")
     expect(await shared("分享")).toContain("300,000")
 
+    // Neither does it if a newer text takes the place of the old one right before she presses.
+    await untilKept(phone)
+    await setAwake(office!, false)
+    // The conversation below has such a line, too.
+    const ownCopy = phone.getByText(/^显示的是本机保存的内容/).last()
+    await ownCopy.waitFor()
+    await agreeOn("320,000")
+    await setAwake(office!, true)
+    await reads(phone, "被告支付 320,000 元。")
+    await press(phone, "分享")
+    await reads(phone, "和你刚才看的不是同一版。")
+    await untilRead(phone)
+    expect(await shared("仍然分享")).toContain("320,000")
+
     // The phone has read this version, but its Word file was made from the one before.
     await agreeOn("350,000")
     await phone.goBack()
@@ -277,7 +291,7 @@ journeyOnBoth(
     await setAwake(office!, false)
     await press(phone, "分享")
     await phone.getByText(/^手机上的 Word 是 .* 的旧稿，和屏幕上的内容不一样。$/).waitFor()
-    expect(await shared("仍分享旧稿")).toContain("300,000")
+    expect(await shared("仍分享旧稿")).toContain("320,000")
 
     await setAwake(office!, true)
     await expect.poll(() => phone.getByText(/^显示的是本机保存的内容/).count()).toBe(0)

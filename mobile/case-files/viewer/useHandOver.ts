@@ -7,9 +7,11 @@ import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { chooseCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
 import type { CaseFileRef } from "../cache/caseFilePlace"
 import { textInHand } from "../papers/paperInHand"
+import { textVersion } from "../papers/textVersion"
 import { saveFileToDevice, shareCaseFile } from "./handingOver"
 import { isUnread } from "./isUnread"
 import { newestOrKept } from "./newestOrKept"
+import { type ShownHere, useReadHere } from "./useReadHere"
 
 type HandOver = "save" | "share" | "open"
 
@@ -34,8 +36,7 @@ interface HandOverOptions {
   /** Identifies the file and its format. A new key ends what is under way. */
   readonly key: string
   readonly file: CaseFileRef
-  /** The file that the page itself shows, such as a picture. Null if it shows a text, or only the file's name. */
-  readonly shown: LocalCaseFile | null
+  readonly shown: ShownHere
   /** Tells the file's case from others of the same name: its computer or folder. Null if there are no others. */
   readonly computer: string | null
   readonly fetchFile: () => Promise<LocalCaseFile>
@@ -60,10 +61,12 @@ export const useHandOver = (options: HandOverOptions) => {
   /** What was last opened, shared or saved here, in which format. A Word contract, for example, is read in another app. */
   const lastOut = useRef<{ readonly key: string; readonly file: LocalCaseFile } | null>(null)
 
+  const { noteTold, readHere } = useReadHere(key, shown)
+
   const handOver = async (action: HandOver) => {
     let hasCome = false
-    // What the page shows at the press. A newer text takes its place there as soon as it comes.
-    const text = textInHand(ref)
+    // What she has read at the press. A newer version takes its place on the page as soon as it comes.
+    const { contents, file: seen } = readHere()
     await run(
       async (signal) => {
         const file = await newestOrKept({
@@ -81,10 +84,14 @@ export const useHandOver = (options: HandOverOptions) => {
         // For the phone's own copy, she has already been asked.
         if (action !== "open" && file.offlineCopy === undefined) {
           const out = lastOut.current?.key === key ? lastOut.current.file : null
-          const read = { text: await text, files: [shown, out] }
+          const text = contents === null ? null : { textVersion: await textVersion(contents) }
           const newest = { text: await textInHand(ref), file }
-          if (isUnread(newest, read) && !(await isMeantUnread(action))) return
           if (signal.aborted) return
+          if (isUnread(newest, { text, files: [seen, out] })) {
+            const isMeant = await isMeantUnread(action)
+            noteTold()
+            if (!isMeant || signal.aborted) return
+          }
         }
         lastOut.current = { key, file }
         if (action === "share" && computer !== null) showTopToast(`分享的是${computer}那份`, TOLD_MS)
