@@ -350,8 +350,12 @@ spokenOnBoth(
     await press(phone, "完成转写")
     await phone.getByRole("tab", { name: "文书", exact: true }).click()
     await phone.getByRole("button", { name: "收案材料目录，已入卷" }).click()
-    await reads(phone, `听写的话在「${title}」的对话里`)
+    await phone.getByText("电脑正在转写文字…").waitFor({ state: "detached" })
+    // She is told where the words are once the document no longer hides that.
+    const note = phone.getByText(`听写的话在「${title}」的对话里`, { exact: true })
+    expect(await note.count()).toBe(0)
     await phone.keyboard.press("Escape")
+    await note.waitFor()
     await phone.getByRole("radio", { name: "收案归档" }).waitFor()
   }
 )

@@ -4,7 +4,7 @@ import { askUnlessJustAnswered } from "../../connection/cachedQuery"
 import { isHalfWritten } from "../../outbox/drafts/composerDraft"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { keyboard } from "../../platform/screen/keyboard"
-import { isWindowInUse } from "../../theme/overlays/coveredScreens"
+import { isWindowInUse, onceUncovered } from "../../theme/overlays/coveredScreens"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { afterPress } from "../../theme/presses/afterPress"
 import { askSteward, patrolNow } from "../chat/pressing"
@@ -89,17 +89,16 @@ export const returnToChat = (desk: StewardDesk): void => {
 /**
  * Leads to the field in which the spoken words now stand. While the lawyer writes in another one, or answers a card, it only
  * says where they are: she would press "send" under words that she has not read, or lose the card. It does the same if she has
- * left the screen, or if a sheet covers it: a request that she fills in there would go out as about this case.
+ * left the screen, or if a sheet covers it: a request that she fills in there would go out as about this case. She is told once
+ * the sheet has closed, because it may hide the top of the screen.
  */
 export const showSpoken = (desk: StewardDesk, project: DeskCase, isSeen = true): void => {
   const { focusedCardId, isKeyboardPutAway, project: present, tab } = viewOfDesk(desk)
   const isWriting = isWritingAt(desk) || (focusedCardId !== null && !isKeyboardPutAway)
   const isCovered = !isSeen || isWindowInUse()
   if (isCovered || (tab === "chat" && project !== null && project.id !== present?.id && isWriting)) {
-    return showTopToast(
-      `听写的话在${project === null ? "律师助理" : `「${project.title}」`}的对话里`,
-      TOLD_MS
-    )
+    const place = project === null ? "律师助理" : `「${project.title}」`
+    return onceUncovered(() => showTopToast(`听写的话在${place}的对话里`, TOLD_MS))
   }
   changeDesk(desk, { tab: "chat", project })
   writeOn(desk)

@@ -48,3 +48,13 @@ export const useAreScreensCovered = (): boolean => useSyncExternalStore(subscrib
 export const isWindowInUse = (): boolean => isInUse
 
 export const useIsWindowInUse = (): boolean => useSyncExternalStore(subscribe, isWindowInUse)
+
+/** Calls `run` once no window is in use, which may be now. A window would hide what appears on the screens. */
+export const onceUncovered = (run: () => void): void => {
+  if (!isInUse) return run()
+  const unsubscribe = subscribe(() => {
+    if (isInUse) return
+    unsubscribe()
+    run()
+  })
+}
