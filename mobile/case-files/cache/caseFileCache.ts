@@ -12,7 +12,7 @@ import {
 } from "../../platform/storage/files/writeChunkedFile"
 import { visibleRpcError } from "./caseFileErrors"
 import {
-  adoptEarlierList,
+  adoptManifest,
   CASE_FILE_FOLDERS,
   caseFileDirectory,
   type CaseFileCacheEntry,
@@ -162,15 +162,16 @@ export const moveSavedCaseFiles = async (open: () => ReadonlyArray<CaseFileRef>)
   const folders = (await Promise.all(CASE_FILE_FOLDERS.map(files.list))).flat()
   for (const name of new Set(folders.map((folder) => folder.name))) {
     const environmentId = EnvironmentId.make(decodeURIComponent(name))
-    await withManifestLock(async () => {
-      await adoptEarlierList(environmentId)
+    const entries = await withManifestLock(async () => {
+      const listed = await adoptManifest(environmentId)
       // A file that has just come may not be on the list yet.
       const isAnyComing = [...downloads.values()].some((each) => each.environmentId === environmentId)
-      if (!isAnyComing) await removeReplaced(environmentId)
+      if (!isAnyComing) await removeReplaced(environmentId, listed)
+      return listed
     })
     const cached = new Set((await files.list(caseFileDirectory(environmentId))).map((file) => file.name))
-    for (const entry of await withManifestLock(() => readManifest(environmentId))) {
-      if (entry.isChosen !== true || !cached.has(entry.cacheFileName)) continue
+    for (const entry of entries) {
+      if (!entry.isChosen || !cached.has(entry.cacheFileName)) continue
       const isEntry = (paper: CaseFileRef) => paperPlace(paper) === paperPlace(entry)
       // Whoever opens a paper meanwhile waits for one file, and not for all.
       await withManifestLock(() => moveSaved(entry, open().some(isEntry)))

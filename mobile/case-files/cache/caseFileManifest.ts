@@ -1,4 +1,5 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -35,8 +36,8 @@ const Entry = Schema.Struct({
   savedAt: Schema.String,
   /** For a paper that the phone shows as text: the version of that text when this file came from the computer. */
   textVersion: Schema.optionalKey(Schema.String),
-  /** True if the lawyer has saved the file herself. Earlier versions did not note that. */
-  isChosen: Schema.optionalKey(Schema.Boolean),
+  /** True if the lawyer has saved the file herself. Earlier versions did not note that, so all of their files count as saved. */
+  isChosen: Schema.Boolean.pipe(Schema.withDecodingDefaultKey(Effect.succeed(true))),
   /** True if the computer has begun to send a newer version that has not arrived completely. */
   isOutdated: Schema.optionalKey(Schema.Boolean)
 })
@@ -69,7 +70,7 @@ export const findFile = async (file: StoredFile): Promise<FilePath | null> => {
 /** Copies a file that the lawyer has saved out of the cache. If there is no room for a second copy, the first one has to do. */
 const copyIfSaved = async ({ cacheFileName, environmentId, isChosen }: CaseFileCacheEntry): Promise<void> => {
   const copy: FilePath = `${manifestDirectory(environmentId)}/${cacheFileName}`
-  if (isChosen !== true || (await files.info(copy)) !== null) return
+  if (!isChosen || (await files.info(copy)) !== null) return
   await files.copy(`${caseFileDirectory(environmentId)}/${cacheFileName}`, copy).catch(() => undefined)
 }
 
@@ -90,7 +91,7 @@ export const readManifest = async (
   )
 }
 
-const keyOf = (entry: CaseFileCacheEntry) =>
+const keyOf = (entry: Omit<CaseFileCacheEntry, "isChosen">) =>
   caseFileCacheKey({ ...entry, environmentId: entry.environmentId as EnvironmentId })
 
 const writeManifest = (environmentId: EnvironmentId, entries: ReadonlyArray<CaseFileCacheEntry>) =>
@@ -121,11 +122,11 @@ const replaceEntries = async (
  */
 export const recordCachedCaseFile = async (
   environmentId: EnvironmentId,
-  came: CaseFileCacheEntry
+  came: Omit<CaseFileCacheEntry, "isChosen">
 ): Promise<void> => {
   const before = await readManifest(environmentId)
   const known = before.find((each) => keyOf(each) === keyOf(came))
-  const entry = { ...came, isChosen: known !== undefined && known.isChosen !== false }
+  const entry = { ...came, isChosen: known?.isChosen ?? false }
   const entries = [...before.filter((each) => each !== known), entry]
   await replaceEntries(environmentId, before, entries)
   await copyIfSaved(entry)
@@ -133,7 +134,7 @@ export const recordCachedCaseFile = async (
 
 /** Where the papers lie that the lawyer has saved herself in any form, also if the system has emptied its cache since. */
 export const chosenPlaces = (entries: ReadonlyArray<CaseFileCacheEntry>): ReadonlySet<string> =>
-  new Set(entries.filter(({ isChosen = true }) => isChosen).map(paperPlace))
+  new Set(entries.filter(({ isChosen }) => isChosen).map(paperPlace))
 
 /** Removes the files of these papers, except for those that the lawyer has saved herself. */
 export const removeLookedAt = async (
@@ -151,7 +152,7 @@ export const removeLookedAt = async (
 export const noteOfEntry = async (
   environmentId: EnvironmentId,
   key: string,
-  note: Pick<CaseFileCacheEntry, "isChosen" | "isOutdated">
+  note: Partial<Pick<CaseFileCacheEntry, "isChosen" | "isOutdated">>
 ): Promise<CaseFileCacheEntry | undefined> => {
   const entries = await readManifest(environmentId)
   const known = entries.find((entry) => keyOf(entry) === key)
@@ -166,9 +167,7 @@ export const folderForNext = (
   environmentId: EnvironmentId,
   known: CaseFileCacheEntry | undefined
 ): FilePath =>
-  known === undefined || known.isChosen === false
-    ? caseFileDirectory(environmentId)
-    : manifestDirectory(environmentId)
+  known?.isChosen === true ? manifestDirectory(environmentId) : caseFileDirectory(environmentId)
 
 /** Notes that the lawyer has saved a file herself, and copies it out of the cache. */
 export const saveEntry = async (environmentId: EnvironmentId, key: string): Promise<void> => {
@@ -176,20 +175,14 @@ export const saveEntry = async (environmentId: EnvironmentId, key: string): Prom
   if (saved !== undefined) await copyIfSaved(saved)
 }
 
-/**
- * Brings the list out of the cache, where earlier versions had it. If they did not note what the lawyer has saved, all files count
- * as saved.
- */
-export const adoptEarlierList = async (environmentId: EnvironmentId): Promise<void> => {
+/** Reads the list, and brings it out of the cache, where earlier versions had it. */
+export const adoptManifest = async (
+  environmentId: EnvironmentId
+): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
   const entries = await readManifest(environmentId)
-  const isAdopted =
-    entries.every(({ isChosen }) => isChosen !== undefined) &&
-    (await files.info(`${manifestDirectory(environmentId)}/${MANIFEST_NAME}`)) !== null
-  if (isAdopted || entries.length === 0) return
-  await writeManifest(
-    environmentId,
-    entries.map((entry) => ({ isChosen: true, ...entry }))
-  )
+  const isAdopted = (await files.info(`${manifestDirectory(environmentId)}/${MANIFEST_NAME}`)) !== null
+  if (!isAdopted && entries.length > 0) await writeManifest(environmentId, entries)
+  return entries
 }
 
 /** Moves a file that the lawyer has saved out of the cache. While it is open, the one in the cache stays, too. */
@@ -201,8 +194,11 @@ export const moveSaved = async (entry: CaseFileCacheEntry, isOpen: boolean): Pro
 }
 
 /** Deletes earlier versions of saved files that are still there because the app ended right after a new one had come. */
-export const removeReplaced = async (environmentId: EnvironmentId): Promise<void> => {
-  const named = new Set((await readManifest(environmentId)).map(({ cacheFileName }) => cacheFileName))
+export const removeReplaced = async (
+  environmentId: EnvironmentId,
+  entries: ReadonlyArray<CaseFileCacheEntry>
+): Promise<void> => {
+  const named = new Set(entries.map(({ cacheFileName }) => cacheFileName))
   // A list that was damaged lacks files of other papers. Nothing is known of these, so they stay.
   const places = new Set([...named].map(placeInName))
   const folder = manifestDirectory(environmentId)

@@ -6,16 +6,16 @@ import { isReadAsText, type KeptForm, type Paper } from "./paper"
 import { paperOfEntries } from "./papersOnPhone"
 import { textVersion } from "./textVersion"
 
-/** The text on the screen, which may not be stored yet. Null for other files, and while there is nothing to read. */
-export const textInHand = async ({
-  cwd,
-  environmentId,
-  relativePath
-}: CaseFileRef): Promise<KeptForm | null> => {
-  if (cwd === undefined || !isReadAsText(relativePath)) return null
-  const { answer, fetchedAt } = appAtomRegistry.get(
-    caseTextAtom({ environmentId, input: { cwd, relativePath } })
-  )
+/** The newest text that has come, which may not be stored yet. Null for other files, and while there is nothing to read. */
+const textInHand = ({ cwd, environmentId, relativePath }: CaseFileRef) =>
+  cwd === undefined || !isReadAsText(relativePath)
+    ? null
+    : appAtomRegistry.get(caseTextAtom({ environmentId, input: { cwd, relativePath } }))
+
+export const contentsInHand = (file: CaseFileRef): string | null => textInHand(file)?.answer?.contents ?? null
+
+const formOfText = async (file: CaseFileRef): Promise<KeptForm | null> => {
+  const { answer = null, fetchedAt = null } = textInHand(file) ?? {}
   return answer === null || fetchedAt === null
     ? null
     : { savedAt: fetchedAt, bytes: answer.byteLength, textVersion: await textVersion(answer.contents) }
@@ -25,7 +25,7 @@ export const textInHand = async ({
 export const paperInHand = async (file: CaseFileRef): Promise<Paper> => {
   const place = paperPlace(file)
   const entries = await listCachedCaseFiles(file.environmentId, (entry) => paperPlace(entry) === place)
-  const text = await textInHand(file)
+  const text = await formOfText(file)
   return paperOfEntries({ path: file.relativePath, folder: file.cwd }, entries, text)
 }
 

@@ -35,8 +35,7 @@ export const paperOfEntries = (
 ): Paper => ({
   path,
   folder,
-  // Earlier versions did not note `isChosen`. Their files count as saved by the lawyer, so that she misses none of them.
-  isChosen: entries.some(({ isChosen = true }) => isChosen),
+  isChosen: entries.some(({ isChosen }) => isChosen),
   forms: {
     ...(text && { text }),
     ...Object.fromEntries(

@@ -1,17 +1,16 @@
 import { logFailure } from "@quarnix/shared/logFailure"
-import { useEffect, useRef, useState } from "react"
+import { useEffect, useState } from "react"
 import { showAlert } from "../../platform/screen/alerts"
 import { useScreenWork } from "../../theme/navigation/useScreenWork"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { chooseCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
 import type { CaseFileRef } from "../cache/caseFilePlace"
-import { textInHand } from "../papers/paperInHand"
-import { textVersion } from "../papers/textVersion"
+import { contentsInHand } from "../papers/paperInHand"
 import { saveFileToDevice, shareCaseFile } from "./handingOver"
 import { isUnread } from "./isUnread"
 import { newestOrKept } from "./newestOrKept"
-import { type ShownHere, useReadHere } from "./useReadHere"
+import { type ShownHere, useReadVersion } from "./useReadVersion"
 
 type HandOver = "save" | "share" | "open"
 
@@ -58,15 +57,12 @@ export const useHandOver = (options: HandOverOptions) => {
     return () => clearTimeout(timer)
   }, [savedKey])
 
-  /** What was last opened, shared or saved here, in which format. A Word contract, for example, is read in another app. */
-  const lastOut = useRef<{ readonly key: string; readonly file: LocalCaseFile } | null>(null)
-
-  const { noteTold, readHere } = useReadHere(key, shown)
+  const { noteOut, noteTold, readVersion } = useReadVersion(key, shown)
 
   const handOver = async (action: HandOver) => {
     let hasCome = false
-    // What she has read at the press. A newer version takes its place on the page as soon as it comes.
-    const { contents, file: seen } = readHere()
+    // Taken at the press: a newer version takes its place on the page as soon as it comes.
+    const read = readVersion()
     await run(
       async (signal) => {
         const file = await newestOrKept({
@@ -82,18 +78,13 @@ export const useHandOver = (options: HandOverOptions) => {
         // No app opens an empty file, and the page already says that it is empty.
         if (action === "open" && file.totalBytes === 0) return
         // For the phone's own copy, she has already been asked.
-        if (action !== "open" && file.offlineCopy === undefined) {
-          const out = lastOut.current?.key === key ? lastOut.current.file : null
-          const text = contents === null ? null : { textVersion: await textVersion(contents) }
-          const newest = { text: await textInHand(ref), file }
-          if (signal.aborted) return
-          if (isUnread(newest, { text, files: [seen, out] })) {
-            const isMeant = await isMeantUnread(action)
-            noteTold()
-            if (!isMeant || signal.aborted) return
-          }
+        const isNewest = file.offlineCopy === undefined
+        if (action !== "open" && isNewest && isUnread({ contents: contentsInHand(ref), file }, read)) {
+          const isMeant = await isMeantUnread(action)
+          noteTold()
+          if (!isMeant || signal.aborted) return
         }
-        lastOut.current = { key, file }
+        noteOut(file)
         if (action === "share" && computer !== null) showTopToast(`分享的是${computer}那份`, TOLD_MS)
         if (action !== "save") await shareCaseFile(file, signal, action === "open")
         else if ((await saveFileToDevice(file, signal)) === "saved") {

@@ -19,7 +19,7 @@ const fileAt = (path: `${"cache" | "document"}/${string}`) => ({
   mimeType: "application/msword",
   totalBytes: 4
 })
-const [first, second] = [{ textVersion: "250,000" }, { textVersion: "300,000" }]
+const [first, second] = ["被告支付 250,000 元。", "被告支付 300,000 元。"]
 const [cached, saved, changed] = [
   fileAt("cache/a-1.docx"),
   fileAt("document/a-1.docx"),
@@ -27,9 +27,9 @@ const [cached, saved, changed] = [
 ]
 
 it.each([
-  ["a changed text", first, [null], second, changed, true],
+  ["a changed text", first, [], second, changed, true],
   ["a document that is made anew from the text that she has read", first, [cached], first, changed, false],
-  ["a changed picture", null, [cached, null], null, changed, true],
+  ["a changed picture", null, [cached], null, changed, true],
   [
     "a picture that changed again after she had agreed to give it away",
     null,
@@ -40,7 +40,7 @@ it.each([
   ],
   ["a file that has moved out of the cache", null, [cached], null, saved, false],
   ["a file whose text has come since, and is of the same version", null, [cached], first, cached, false],
-  ["a paper of which she has read nothing", null, [null, null], first, cached, false]
-] as const)("%s", (_, readText, files, text, file, expected) => {
-  expect(isUnread({ text, file }, { text: readText, files })).toBe(expected)
+  ["a paper of which she has read nothing", null, [], first, cached, false]
+] as const)("%s", (_, read, files, contents, file, expected) => {
+  expect(isUnread({ contents, file }, { contents: read, files })).toBe(expected)
 })
