@@ -3,8 +3,9 @@ import { mkdtempSync, rmSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
 import type { Page } from "playwright-core"
-import { Computer } from "../../sandbox/computers/computer.ts"
+import type { Computer } from "../../sandbox/computers/computer.ts"
 import { OFFICE_COMPUTER } from "../../sandbox/computers/computerIdentity.ts"
+import { openComputer } from "../../sandbox/computers/openComputer.ts"
 import { startTestSandbox, type TestSandboxOptions } from "../../sandbox/computers/sandbox.testing.ts"
 import { atomically, openStore } from "../../sandbox/store.ts"
 import { bundle } from "../../scripts/bundle.ts"
@@ -36,7 +37,7 @@ export const startMeasuredPhone = async ({ write, ...options }: MeasuredPhoneOpt
   if (write !== undefined) {
     await (await startTestSandbox({ folder, ...options })).stop()
     const store = openStore(folder)
-    atomically(store, () => write(new Computer(store, folder, OFFICE_COMPUTER)))
+    atomically(store, () => write(openComputer(store, folder, OFFICE_COMPUTER)))
     store.close()
   }
   const { office, stop: stopComputer } = await startTestSandbox({ folder, ...options })

@@ -17,9 +17,9 @@ import * as Schema from "effect/Schema"
 import { readdirSync, readFileSync } from "node:fs"
 import * as path from "node:path"
 import { expect, it, vi } from "vitest"
-import { Computer } from "../../sandbox/computers/computer.ts"
 import { COMPUTER_FEATURES } from "../../sandbox/computers/computerFeatures.ts"
 import { OFFICE_COMPUTER } from "../../sandbox/computers/computerIdentity.ts"
+import { openComputer } from "../../sandbox/computers/openComputer.ts"
 import { openStore } from "../../sandbox/store.ts"
 import { temporaryFolder } from "../../sandbox/temporaryFolder.testing.ts"
 import type { Known } from "../connection/cachedQuery"
@@ -132,7 +132,7 @@ it.each(frozen.filter((method) => method.startsWith("veskora.")))(
 
 it("knows an answer of each method that computers have", () => {
   const data = temporaryFolder()
-  const computer = new Computer(openStore(data), data, OFFICE_COMPUTER)
+  const computer = openComputer(openStore(data), data, OFFICE_COMPUTER)
   const methods = Object.values(COMPUTER_FEATURES)
     .flatMap(({ start }) => start(computer).methods ?? [])
     .flatMap(({ changes, reads }) => Object.keys({ ...changes, ...reads }))

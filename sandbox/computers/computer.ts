@@ -8,16 +8,12 @@ import type {
   DispatchResult
 } from "@quarnix/contracts/orchestration/orchestrationCommands"
 import * as Schema from "effect/Schema"
-import * as Struct from "effect/Struct"
 import { randomUUID } from "node:crypto"
 import * as path from "node:path"
 import { ComputerFaults, FaultSwitches, NO_COMPUTER_FAULTS } from "../faults.ts"
 import type { Store } from "../store.ts"
 import { Access } from "./access.ts"
-import type { WhileAsleep } from "./computerFeature.ts"
-import { ALL_CAPABILITIES } from "./computerFeatures.ts"
-import type { ComputerKind } from "./computerIdentity.ts"
-import { layOutComputerTables } from "./computerTables.ts"
+import type { ComputerKind } from "./computerKind.ts"
 import { Devices } from "./devices.ts"
 import { Documents } from "./documents.ts"
 import { Attachments } from "./files/attachments.ts"
@@ -28,6 +24,7 @@ import { Orchestration } from "./orchestration/orchestration.ts"
 import { TurnDiffs } from "./orchestration/turnDiffs.ts"
 import { NOT_OFFERED, Refused } from "./refusal.ts"
 import { RelayDesk } from "./relay/relayDesk.ts"
+import type { WhileAsleep } from "./sleeping/whileAsleep.ts"
 import { Connections } from "./socket/connections.ts"
 import { OpenStreams } from "./socket/openStreams.ts"
 import { type Speech, speaking } from "./speech.ts"
@@ -42,6 +39,8 @@ const PACE_MS = 60
 /** One computer with what several of its features use. */
 export class Computer {
   readonly kind: ComputerKind
+  /** What it can do while nothing is switched off. */
+  readonly capabilities: Partial<ExecutionEnvironmentCapabilities>
   readonly store: Store
   /** Milliseconds between two steps of whatever is done bit by bit. Tests make it shorter. */
   readonly paceMs: number
@@ -69,9 +68,15 @@ export class Computer {
   whileAsleep: WhileAsleep = { operations: {}, published: {}, publishedOfCases: {} }
   #label: string
 
-  constructor(store: Store, dataFolder: string, kind: ComputerKind, paceMs = PACE_MS) {
-    layOutComputerTables(store)
+  constructor(
+    store: Store,
+    dataFolder: string,
+    kind: ComputerKind,
+    capabilities: Partial<ExecutionEnvironmentCapabilities>,
+    paceMs = PACE_MS
+  ) {
     this.kind = kind
+    this.capabilities = capabilities
     this.store = store
     this.paceMs = paceMs
     this.documents = new Documents(store, kind.key)
@@ -118,13 +123,6 @@ export class Computer {
   rename(label: string): void {
     this.#label = label
     this.documents.write("identity", Identity, { environmentId: this.environmentId, label })
-  }
-
-  /** What it can do while nothing is switched off. */
-  get capabilities(): Partial<ExecutionEnvironmentCapabilities> {
-    const { capabilities, earlier } = this.kind
-    if (capabilities === undefined) return ALL_CAPABILITIES
-    return { ...Struct.pick(ALL_CAPABILITIES, capabilities), ...earlier }
   }
 
   /** What the computer says about itself, true or not. */

@@ -7,9 +7,9 @@ import type * as RpcGroup from "effect/rpc/RpcGroup"
 import type * as Scope from "effect/Scope"
 import type { ConsolePart } from "../console/consoleServer.ts"
 import type { Computer } from "./computer.ts"
+import type { Capability } from "./computerKind.ts"
 import type { PracticeCase } from "./practice/practiceCase.ts"
-
-export type Capability = keyof ExecutionEnvironmentCapabilities
+import type { WhileAsleep } from "./sleeping/whileAsleep.ts"
 
 type SocketHandlers = Partial<RpcGroup.HandlersFrom<RpcGroup.Rpcs<typeof WsRpcGroup>>>
 
@@ -30,21 +30,6 @@ export interface ComputerFeature {
   readonly tables?: ReadonlyArray<string>
   /** Called once for each computer that starts. What only this feature knows of the computer is made in here. */
   readonly start: (computer: Computer) => StartedFeature
-}
-
-/** What goes on while the computer sleeps. */
-export interface WhileAsleep {
-  /** By the names under which phones seal them, such as "workbench.completeTask". */
-  readonly operations: Readonly<Record<string, (given: never) => unknown>>
-  /**
-   * What phones may read meanwhile, by the name of the collection. It is published as JSON, with the time at which it was
-   * made.
-   */
-  readonly published: Readonly<Record<string, () => object>>
-  /** The same for what there is of each case, with the case's id. */
-  readonly publishedOfCases: Readonly<
-    Record<string, () => Iterable<readonly [projectId: string, record: object]>>
-  >
 }
 
 export interface StartedFeature extends ConsolePart, Partial<WhileAsleep> {

@@ -1,9 +1,11 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import * as Struct from "effect/Struct"
 import { agent } from "./agent/feature.ts"
 import { blocks } from "./blocks/feature.ts"
 import { capture } from "./capture/feature.ts"
 import { cases } from "./cases/feature.ts"
 import type { ComputerFeature } from "./computerFeature.ts"
+import type { ComputerKind } from "./computerKind.ts"
 import { exports } from "./exports/feature.ts"
 import { files } from "./files/feature.ts"
 import { images } from "./images/feature.ts"
@@ -40,8 +42,16 @@ export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
   images
 }
 
-/** As a computer reports them that has everything. */
-export const ALL_CAPABILITIES: Partial<ExecutionEnvironmentCapabilities> = Object.assign(
+const ALL_CAPABILITIES: Partial<ExecutionEnvironmentCapabilities> = Object.assign(
   {},
   ...Object.values(COMPUTER_FEATURES).map(({ capabilities }) => capabilities)
 )
+
+/** What such a computer can do. */
+export const capabilitiesOf = ({
+  capabilities,
+  earlier
+}: ComputerKind): Partial<ExecutionEnvironmentCapabilities> =>
+  capabilities === undefined
+    ? ALL_CAPABILITIES
+    : { ...Struct.pick(ALL_CAPABILITIES, capabilities), ...earlier }

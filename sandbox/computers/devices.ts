@@ -1,7 +1,8 @@
+import type { ExecutionEnvironmentDescriptor } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { AuthSessionId } from "@quarnix/contracts/identifiers"
 import { WsVeskoraRegisterDeviceRpc } from "@quarnix/contracts/product/deviceRegistration"
 import * as Schema from "effect/Schema"
-import type { Computer } from "./computer.ts"
+import type { Documents } from "./documents.ts"
 
 const Device = WsVeskoraRegisterDeviceRpc.payloadSchema.fields.device
 type Device = typeof Device.Type
@@ -10,13 +11,18 @@ const Registered = Schema.Record(Schema.String, Device)
 /** Which device each client said that it is. */
 const OfSessions = Schema.Record(Schema.String, Schema.String)
 
+interface Owner {
+  readonly descriptor: ExecutionEnvironmentDescriptor
+  readonly documents: Documents
+}
+
 /** The phones that have told a computer what they can deal with. */
 export class Devices {
-  readonly #computer: Pick<Computer, "descriptor" | "documents">
+  readonly #computer: Owner
   #registered: typeof Registered.Type
   #ofSessions: typeof OfSessions.Type
 
-  constructor(computer: Pick<Computer, "descriptor" | "documents">) {
+  constructor(computer: Owner) {
     const { documents } = computer
     this.#computer = computer
     this.#registered = documents.readOr("devices", Registered, () => ({}))

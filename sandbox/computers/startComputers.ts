@@ -11,11 +11,12 @@ import type { RecentRequests } from "../console/recentRequests.ts"
 import { appFacing, type Refusal } from "../http/appFacing.ts"
 import { serve } from "../http/serve.ts"
 import type { Store } from "../store.ts"
-import { Computer } from "./computer.ts"
+import type { Computer } from "./computer.ts"
 import { COMPUTER_FEATURES } from "./computerFeatures.ts"
-import type { ComputerKind } from "./computerIdentity.ts"
+import type { ComputerKind } from "./computerKind.ts"
 import { consoleComputer } from "./consoleView.ts"
 import { httpRoutes } from "./httpRoutes.ts"
+import { openComputer } from "./openComputer.ts"
 import { seedPast } from "./practice/seedPast.ts"
 import { socketRoute } from "./socket/socketRoute.ts"
 
@@ -82,7 +83,7 @@ const startComputer = Effect.fnUntraced(function* (
   place: ComputerPlace,
   all: Array<Computer>
 ) {
-  const computer = new Computer(place.store, place.data, kind, place.paceMs)
+  const computer = openComputer(place.store, place.data, kind, place.paceMs)
   all.push(computer)
   computer.all = all
   const started = Record.map(COMPUTER_FEATURES, ({ start }) => start(computer))

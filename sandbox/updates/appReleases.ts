@@ -7,13 +7,7 @@ import { readFileSync, statSync } from "node:fs"
 import * as path from "node:path"
 import { FaultSwitches, NO_SERVICE_FAULTS } from "../faults.ts"
 import type { Service } from "../http/service.ts"
-import { phoneUpdateRoutes, UNSIGNED, WRONGLY_SIGNED } from "./phoneUpdates.ts"
-
-/** A new release of the same code. */
-export interface Publication {
-  readonly id: string
-  readonly at: Date
-}
+import { phoneUpdateRoutes, type Publication, UNSIGNED, WRONGLY_SIGNED } from "./phoneUpdates.ts"
 
 /** Which release of the browser app a folder holds. Another build in it is another release. */
 export class AppReleases {

@@ -6,7 +6,6 @@ import { createHash } from "node:crypto"
 import { existsSync, readFileSync, realpathSync } from "node:fs"
 import * as path from "node:path"
 import type { FaultSwitches, ServiceFaults } from "../faults.ts"
-import type { Publication } from "./appReleases.ts"
 import { signatureOf } from "./signingKey.ts"
 
 /** Where phones ask for newer code, as `expo-updates` does. */
@@ -17,6 +16,12 @@ const BUNDLED = path.join(import.meta.dirname, "../../.cache/android/latest")
 
 export const UNSIGNED = "unsigned-updates"
 export const WRONGLY_SIGNED = "wrongly-signed-updates"
+
+/** A new release of the same code. */
+export interface Publication {
+  readonly id: string
+  readonly at: Date
+}
 
 interface Bundled {
   readonly bundle: string

@@ -5,18 +5,9 @@ import { LOAN_CASE } from "@quarnix/shared/steward-samples/stewardSample"
 import { workingDay } from "../practice/officeHours.ts"
 import { localDay } from "../workbench/workbench.ts"
 import { brokenBlocks, everyBlock, growingBlocks } from "./blockAnswers.ts"
-import type { Script, Step, WrittenFile } from "./script.ts"
+import type { Question, Script, Step, WrittenFile } from "./script.ts"
 import { CREATE_EVENT, READ_MATERIAL, READ_PROFILE, SEARCH_LAW, WRITE_DRAFT } from "./tools.ts"
 import { everyApproval, everyProductStep, everyStep } from "./workAnswers.ts"
-
-/** What the user asked, and where. */
-export interface Question {
-  readonly text: string
-  readonly caseTitle: string
-  /** What the computer knows at once about the question. */
-  readonly shortAnswer: string
-  readonly attachments: ReadonlyArray<string>
-}
 
 const say = (text: string): Step => ({ do: "say", text })
 

@@ -4,6 +4,15 @@ import type { ProviderRequestKind } from "@quarnix/contracts/orchestration/turnI
 import type { UserInputQuestion } from "@quarnix/contracts/providers/runtimeItems"
 import type { Tool } from "./tools.ts"
 
+/** What the user asked, and where. */
+export interface Question {
+  readonly text: string
+  readonly caseTitle: string
+  /** What the computer knows at once about the question. */
+  readonly shortAnswer: string
+  readonly attachments: ReadonlyArray<string>
+}
+
 /** What an agent does in the course of a turn, one after the other. */
 export type Step =
   | {

@@ -1,6 +1,6 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { ClientOrchestrationCommand } from "@quarnix/contracts/orchestration/orchestrationCommands"
-import type { Capability } from "../computerFeature.ts"
+import type { Capability } from "../computerKind.ts"
 
 /** Commands that came with a capability: a computer without it has never heard of them. */
 const COMMAND_CAPABILITIES: Readonly<Partial<Record<string, Capability>>> = {

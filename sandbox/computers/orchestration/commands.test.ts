@@ -6,8 +6,9 @@ import * as path from "node:path"
 import { afterEach, beforeEach, describe, expect, it } from "vitest"
 import { openStore, type Store } from "../../store.ts"
 import { temporaryFolder } from "../../temporaryFolder.testing.ts"
-import { Computer } from "../computer.ts"
+import type { Computer } from "../computer.ts"
 import { OFFICE_COMPUTER } from "../computerIdentity.ts"
+import { openComputer } from "../openComputer.ts"
 import { DEFAULT_MODEL } from "./seedConversations.ts"
 
 type Sent = ClientOrchestrationCommand extends infer Command
@@ -35,7 +36,7 @@ beforeEach(() => {
   commands = 0
   data = temporaryFolder()
   store = openStore(data)
-  computer = new Computer(store, data, OFFICE_COMPUTER)
+  computer = openComputer(store, data, OFFICE_COMPUTER)
   send({
     type: "project.create",
     projectId,
@@ -165,7 +166,7 @@ it("answers a repeated command with its first sequence, also after a restart, an
   expect(send(rename, "once")).toEqual(receipt)
 
   const before = computer.orchestration.wholeSnapshot()
-  computer = new Computer(store, data, OFFICE_COMPUTER)
+  computer = openComputer(store, data, OFFICE_COMPUTER)
   expect(send(rename, "once")).toEqual(receipt)
   expect({ ...computer.orchestration.wholeSnapshot(), updatedAt: before.updatedAt }).toEqual(before)
   expect(thread()?.title).toBe("本金")

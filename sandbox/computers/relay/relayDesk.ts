@@ -10,8 +10,10 @@ import * as Schema from "effect/Schema"
 import * as Socket from "effect/socket/Socket"
 import { randomBytes, randomUUID } from "node:crypto"
 import { announced, type Ending, type PhoneLink } from "../../relay/phoneLink.ts"
-import type { ClientSession } from "../access.ts"
-import type { Computer } from "../computer.ts"
+import type { Access, ClientSession } from "../access.ts"
+import type { ComputerKind } from "../computerKind.ts"
+import type { Documents } from "../documents.ts"
+import type { Connections } from "../socket/connections.ts"
 import { openSealedSession, type SealedSession } from "./sealedSession.ts"
 
 const CODE_LIFE_MS = 300_000
@@ -58,12 +60,22 @@ const socketOver = (session: SealedSession, first: string): Socket.Socket => {
   })
 }
 
+interface Owner {
+  readonly access: Access
+  readonly awake: boolean
+  readonly connections: Connections
+  readonly descriptor: ExecutionEnvironmentDescriptor
+  readonly documents: Documents
+  readonly kind: ComputerKind
+  readonly label: string
+}
+
 /** Where a computer receives the phones that come over the relay. */
 export class RelayDesk {
   readonly deviceId: string
   /** The account to which the computer is signed in. */
   accountId: string | null = null
-  readonly #computer: Computer
+  readonly #computer: Owner
   readonly keys: RelayKeyPair
   readonly #startedAt = new Date().toISOString()
   #code = { secret: "", expiresAt: 0 }
@@ -71,7 +83,7 @@ export class RelayDesk {
   /** One phone at a time is served over the relay. */
   #served: { readonly phone: PhoneLink; readonly key: string } | null = null
 
-  constructor(computer: Computer) {
+  constructor(computer: Owner) {
     this.#computer = computer
     const identity = computer.documents.readOr("relay", Identity, () => ({
       deviceId: randomUUID(),

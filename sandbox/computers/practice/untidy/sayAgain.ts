@@ -1,4 +1,5 @@
-import { answerTo, type Question } from "../../agent/answers.ts"
+import { answerTo } from "../../agent/answers.ts"
+import type { Question } from "../../agent/script.ts"
 import type { Script } from "../../agent/script.ts"
 import { datedFrom } from "../practiceCase.ts"
 import { UNTIDY_REPLIES } from "./replies.ts"

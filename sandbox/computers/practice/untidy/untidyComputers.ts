@@ -1,4 +1,4 @@
-import type { ComputerKind } from "../../computerIdentity.ts"
+import type { ComputerKind } from "../../computerKind.ts"
 import { DESK_CASES } from "./deskCases.ts"
 import { deskSteward } from "./deskSteward.ts"
 import { LAPTOP_CASES } from "./laptopCases.ts"
