@@ -1,7 +1,7 @@
 import * as Atom from "effect/reactivity/Atom"
 import * as Schema from "effect/Schema"
 import { keptValues, waitingName } from "../kept/keptValues"
-import type { Decision } from "./decisions"
+import type { Decision } from "./decision"
 
 // When a computer has entered a hearing for the phone, its next answer contains it. If the app ends before that answer, the
 // next start knows the hearing only from here: a courthouse may have no network.

@@ -2,16 +2,9 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { whyAway } from "../connection/away"
 import { uuidv4 } from "../persistence/identifiers"
 import { UserFacingError } from "../theme/text/errorTexts"
-import {
-  callComputer,
-  isConnected,
-  isRefusal,
-  whyNotDone,
-  type OperationInput,
-  type OperationReply,
-  type WhyNotDone
-} from "./commands/callComputer"
+import { callComputer, isConnected, isRefusal, whyNotDone, type WhyNotDone } from "./commands/callComputer"
 import { offlineCommandOutbox, offlineCommandsAtom } from "./commands/offlineCommands"
+import type { OperationInput, OperationReply } from "./commands/operation"
 import type { OfflineCommand, OfflineOperation } from "./commands/queuedCommand"
 import { takesCommandsAsleepAtom } from "./commands/sleepingComputers"
 import { showUntilListed } from "./showUntilListed"

@@ -3,31 +3,13 @@ import * as Atom from "effect/reactivity/Atom"
 import type { Known } from "../connection/cachedQuery"
 import { CLOCKS_DIFFER_MS, nextMoment } from "../connection/moments"
 import { addedDatesAtom } from "./addedDates"
-import { type AnyOperation, operationOf } from "./commands/callComputer"
 import { offlineCommandsAtom } from "./commands/offlineCommands"
+import { operationOf } from "./commands/operation"
+import type { Decision } from "./decision"
 import { inHandAtom } from "./showUntilListed"
 
 // Every screen shows a decision at once, even if the computer that will carry it out is asleep. The decision is laid over the
 // computer's answers until one arrives that the phone asked for after the computer had carried it out, and that shows it.
-
-export type Decision = AnyOperation & {
-  readonly environmentId: string
-  readonly id: string
-  /** In ISO 8601. */
-  readonly decidedAt: string
-  /** True while the decision waits for a computer that could not be reached. */
-  readonly isQueued: boolean
-  /** What the computer answered. */
-  readonly reply?: unknown
-  /**
-   * When the computer had carried it out, as a number from `nextMoment`: answers that were asked for earlier do not show the
-   * decision. A later moment if the computer listed the decision only then. Null until it is carried out, 0 if that was before
-   * this start.
-   */
-  readonly doneAt: number | null
-  /** True if the computer has carried out the decision, and does not list it yet. */
-  readonly isUnlisted?: boolean
-}
 
 /** All decisions that the computer's answers may not show yet, oldest first. */
 export const decisionsAtom = Atom.family((environmentId: string) =>

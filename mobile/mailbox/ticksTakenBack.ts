@@ -1,4 +1,4 @@
-import type { Decision } from "./decisions"
+import type { Decision } from "./decision"
 import { type ListedDates, tickedIdOf } from "./records/listedDates"
 import { datesOf } from "./records/workbenchAnswers"
 

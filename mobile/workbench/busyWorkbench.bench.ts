@@ -2,7 +2,7 @@ import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import { holdLimit } from "../../scripts/limits.ts"
-import type { Decision } from "../mailbox/decisions"
+import type { Decision } from "../mailbox/decision"
 import type { WorkbenchSource } from "./rules/workbenchItems"
 
 // A firm's whole year on three computers: how long it takes until the day, the week, the month and the list of to-dos

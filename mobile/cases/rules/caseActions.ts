@@ -1,6 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseAction, VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
-import { type Decision, isAheadOf } from "../../mailbox/decisions"
+import type { Decision } from "../../mailbox/decision"
+import { isAheadOf } from "../../mailbox/decisions"
 import {
   type CalendarDate,
   dayLabel,

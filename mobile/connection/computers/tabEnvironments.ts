@@ -27,6 +27,13 @@ export const absenceOf = ({
   return connectionState === "error" ? "连接异常" : "离线"
 }
 
+/** Whether none of these computers is connected yet, but one will be in a moment. */
+export const isBeingConnected = (
+  computers: ReadonlyArray<Pick<TabEnvironment, "connectionState" | "isComing">>
+): boolean =>
+  computers.some(({ isComing }) => isComing) &&
+  computers.every(({ connectionState }) => connectionState !== "connected")
+
 export interface TabEnvironments {
   readonly environments: ReadonlyArray<TabEnvironment>
   /** True while the phone is still looking up which computers it knows. */

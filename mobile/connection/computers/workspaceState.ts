@@ -4,7 +4,6 @@ import type { EnvironmentShellSummary } from "@quarnix/client-runtime/state/shel
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { displayComputerName } from "./computerNames"
 import type { PresentedEnvironment } from "./environmentPresentation"
-import type { TabEnvironment } from "./tabEnvironments"
 
 /** A paired computer as lists and rows show it. */
 export interface WorkspaceEnvironment {
@@ -100,10 +99,3 @@ export const projectWorkspaceState = ({
     networkStatus
   }
 }
-
-/** Whether none of these computers is connected yet, but one will be in a moment. */
-export const isBeingConnected = (
-  computers: ReadonlyArray<Pick<TabEnvironment, "connectionState" | "isComing">>
-): boolean =>
-  computers.some(({ isComing }) => isComing) &&
-  computers.every(({ connectionState }) => connectionState !== "connected")

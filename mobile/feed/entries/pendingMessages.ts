@@ -1,6 +1,6 @@
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { once } from "../worklog/sameAsBefore"
-import type { MessageEntry, ThreadFeedEntry } from "./threadFeed"
+import type { MessageEntry, ThreadFeedEntry } from "./feedEntry"
 
 const pendingEntry = (acknowledged: boolean) =>
   once((pendingMessage: QueuedThreadMessage): MessageEntry => {

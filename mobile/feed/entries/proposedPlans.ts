@@ -5,7 +5,7 @@ import type {
   OrchestrationThreadActivity
 } from "@quarnix/contracts/orchestration/threadContents"
 import { once } from "../worklog/sameAsBefore"
-import type { MessageEntry } from "./threadFeed"
+import type { MessageEntry } from "./feedEntry"
 
 /** A plan, shown as an answer. It has its place among the steps of its turn. */
 export interface PlanEntry extends MessageEntry {

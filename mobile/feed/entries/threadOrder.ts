@@ -1,8 +1,8 @@
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import type { ThreadFeedActivity } from "./feedActivity"
+import type { MessageEntry } from "./feedEntry"
 import { heardAt, isQuestion, ownQuestions, type KnownTurn } from "./ownQuestions"
 import type { PlanEntry } from "./proposedPlans"
-import type { MessageEntry } from "./threadFeed"
 
 export type Placed = MessageEntry | ThreadFeedActivity
 

@@ -1,5 +1,6 @@
 import { withFields } from "@quarnix/client-runtime/state/reuseUnchanged"
-import { isEmptyMessage, type MessageEntry, type ThreadFeedEntry } from "../entries/threadFeed"
+import type { MessageEntry, ThreadFeedEntry } from "../entries/feedEntry"
+import { isEmptyMessage } from "../entries/threadFeed"
 import { activityGroupRows } from "./groupRows"
 import { shouldShowThinkingRow } from "./thinkingRow"
 import {

@@ -1,5 +1,5 @@
 import type { ThreadFeedActivity } from "../entries/feedActivity"
-import type { ActivityGroupEntry } from "../entries/threadFeed"
+import type { ActivityGroupEntry } from "../entries/feedEntry"
 import { once, sameAsBefore } from "../worklog/sameAsBefore"
 import { agentSpawnSummary } from "./agentSpawnSummary"
 import { runIcons } from "./runIcons"

@@ -1,5 +1,5 @@
+import type { ThreadFeedEntry } from "../entries/feedEntry"
 import type { KnownTurn } from "../entries/ownQuestions"
-import type { ThreadFeedEntry } from "../entries/threadFeed"
 
 /** Whether nothing in the feed shows yet that the agent is at work. */
 export const shouldShowThinkingRow = (

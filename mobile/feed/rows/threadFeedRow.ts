@@ -1,7 +1,7 @@
 import type { ToolActivityIcon, ToolActivitySurface } from "@quarnix/contracts/providers/toolActivity"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import type { ThreadFeedActivity } from "../entries/feedActivity"
-import type { ActivityGroupEntry, MessageEntry } from "../entries/threadFeed"
+import type { ActivityGroupEntry, MessageEntry } from "../entries/feedEntry"
 import type { WorkEntryToolPresentation } from "../worklog/productTools"
 import type { AgentSpawnSummary } from "./agentSpawnSummary"
 import type { ToolGroupSummaryKind } from "./toolGroups"

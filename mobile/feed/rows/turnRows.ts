@@ -1,5 +1,5 @@
+import type { ActivityGroupEntry, MessageEntry, ThreadFeedEntry } from "../entries/feedEntry"
 import { heardAt, isQuestion, ownQuestions, type KnownTurn } from "../entries/ownQuestions"
-import type { ActivityGroupEntry, MessageEntry, ThreadFeedEntry } from "../entries/threadFeed"
 import { formatDurationZh } from "../status/durationText"
 import { once } from "../worklog/sameAsBefore"
 import { failuresText } from "./runSummary"

@@ -1,7 +1,7 @@
 import { showAlert } from "../../platform/screen/alerts"
 import { dayLabel, localDateKey } from "../../theme/time/calendarDate"
 import { momentLabel } from "../../theme/time/momentLabel"
-import { operationOf } from "./callComputer"
+import { operationOf } from "./operation"
 import { type AskedCommands, isTick, type OfflineOperation, type QueuedOfflineCommand } from "./queuedCommand"
 
 const NAMES: Readonly<Record<OfflineOperation, string>> = {

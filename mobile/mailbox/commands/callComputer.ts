@@ -1,45 +1,23 @@
 import { isReachedSoon } from "@quarnix/client-runtime/connection/presentation"
-import {
-  isUnanswered,
-  type MethodInput,
-  type RequestSuccess
-} from "@quarnix/client-runtime/rpc/environmentRpc"
+import { isUnanswered } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { UNCONFIRMED } from "../../connection/away"
 import { computerMethod } from "../../connection/computerMethod"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import { supportsWorkbench } from "../records/workbenchAnswers"
-import type { OfflineCommand, OfflineOperation } from "./queuedCommand"
+import {
+  type AnyOperation,
+  type Method,
+  METHODS,
+  type OperationInput,
+  type OperationReply
+} from "./operation"
+import type { OfflineOperation } from "./queuedCommand"
 
 // A connected computer is called directly. The same operations wait in its mailbox while it is away.
-
-const METHODS = {
-  "assistant.answer": WS_METHODS.veskoraAssistantAnswer,
-  "assistant.decide": WS_METHODS.veskoraAssistantDecide,
-  "assistant.sendPrompt": WS_METHODS.veskoraAssistantSendPrompt,
-  "workbench.completeEvent": WS_METHODS.veskoraWorkbenchCompleteEvent,
-  "workbench.completeTask": WS_METHODS.veskoraWorkbenchCompleteTask,
-  "workbench.createEvent": WS_METHODS.veskoraWorkbenchCreateEvent,
-  "workbench.createTask": WS_METHODS.veskoraWorkbenchCreateTask
-} as const satisfies Record<OfflineOperation, string>
-
-type Method<Operation extends OfflineOperation> = (typeof METHODS)[Operation]
-
-export type OperationInput<Operation extends OfflineOperation> = MethodInput<Method<Operation>>
-export type OperationReply<Operation extends OfflineOperation> = RequestSuccess<Method<Operation>>
-
-/** What a lawyer can decide, each with its own input. */
-export type AnyOperation = {
-  readonly [Op in OfflineOperation]: { readonly op: Op; readonly payload: OperationInput<Op> }
-}[OfflineOperation]
-
-/** The cast is safe: this phone wrote each waiting command from an operation and that operation's input. */
-export const operationOf = ({ op, payload }: Pick<OfflineCommand, "op" | "payload">) =>
-  ({ op, payload }) as AnyOperation
 
 /** A connected computer that has not answered by then is tried through its mailbox. */
 const TIME_LIMIT = "15 seconds"

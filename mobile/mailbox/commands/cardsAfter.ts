@@ -3,7 +3,8 @@ import type { VeskoraAssistantMessage } from "@quarnix/contracts/product/assista
 import { latestAnswer } from "../../connection/cachedQuery"
 import { CLOCKS_DIFFER_MS } from "../../connection/moments"
 import { assistantOf } from "../records/assistantAnswers"
-import { isApproval, operationOf } from "./callComputer"
+import { isApproval } from "./callComputer"
+import { operationOf } from "./operation"
 import type { QueuedOfflineCommand } from "./queuedCommand"
 
 /**

@@ -3,7 +3,8 @@ import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbe
 import { latestAnswer } from "../../connection/cachedQuery"
 import { isEventOf, isTaskOf } from "../records/madeDates"
 import { workbenchOf } from "../records/workbenchAnswers"
-import { type AnyOperation, operationOf, refuseIfTooOld } from "./callComputer"
+import { refuseIfTooOld } from "./callComputer"
+import { type AnyOperation, operationOf } from "./operation"
 import { isTick, type QueuedOfflineCommand } from "./queuedCommand"
 
 /** How long a tick counts as wanted. After that, the lawyer or somebody at the computer may have decided otherwise. */

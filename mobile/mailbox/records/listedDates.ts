@@ -1,5 +1,5 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
-import type { AnyOperation, OperationReply } from "../commands/callComputer"
+import type { AnyOperation, OperationReply } from "../commands/operation"
 import { isEventOf, isTaskOf } from "./madeDates"
 
 /** Dates and to-dos as a computer lists them. */

@@ -1,7 +1,7 @@
 import type { VeskoraWorkbenchEvent, VeskoraWorkbenchTask } from "@quarnix/contracts/product/workbenchMethods"
 import { writtenDate } from "../../theme/time/calendarDate"
 import { isBegunAt } from "../../theme/time/clockTime"
-import type { OperationInput } from "../commands/callComputer"
+import type { OperationInput } from "../commands/operation"
 
 // A computer gives a new hearing or to-do an id of its own. So the phone finds what it has entered by title, case and date.
 

@@ -8,6 +8,7 @@ import * as Schema from "effect/Schema"
 import { openClientDatabase } from "../../platform/storage/databases/clientDatabase"
 import type { OpenDatabase } from "../../platform/storage/databases/database"
 import type { Database, Sql } from "../../platform/storage/databases/databaseInTurns"
+import type { CacheEntry, CacheRow } from "./cacheEntry"
 import { deleteCacheRows, isUseToBeNoted, MOST_LOOKED_AT_BYTES, trimCache } from "./cacheRoom"
 import { ClientCacheKind, PAPER_KINDS } from "./clientCacheKind"
 import type { Rung } from "./databaseLadder"
@@ -47,22 +48,11 @@ const CacheSummary = Schema.Struct({
 })
 type CacheSummary = typeof CacheSummary.Type
 
-export interface CacheRow {
-  readonly cacheKey: string
-  readonly payload: string
-}
-
 interface DescribedRow {
   readonly cacheKey: string
   readonly payloadBytes: number
   /** When the row was saved or, if `trimCache` may delete it, last read. In milliseconds since the epoch. */
   readonly updatedAt: number
-}
-
-/** A row of any kind. */
-export interface CacheEntry extends CacheRow {
-  readonly kind: ClientCacheKind
-  readonly schemaVersion: number
 }
 
 interface CacheChange {

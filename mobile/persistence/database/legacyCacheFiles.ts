@@ -1,8 +1,8 @@
 import { logFailure } from "@quarnix/shared/logFailure"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
+import type { CacheEntry } from "./cacheEntry"
 import type { ClientCacheKind } from "./clientCacheKind"
-import type { CacheEntry } from "./MobileDatabase"
 
 // Older versions cached each record as a file of its own. They are moved into the database once.
 

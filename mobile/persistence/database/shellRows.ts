@@ -6,7 +6,7 @@ import {
 import { OrchestrationProjectShell } from "@quarnix/contracts/orchestration/projects"
 import { compareText } from "@quarnix/shared/compareText"
 import * as Schema from "effect/Schema"
-import type { CacheRow } from "./MobileDatabase"
+import type { CacheRow } from "./cacheEntry"
 
 // A computer's list lies in the database with one row for each case and each conversation. So one that changed costs one
 // row, however many there are, and one that was deleted leaves nothing behind.

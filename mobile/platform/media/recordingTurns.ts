@@ -1,20 +1,17 @@
 import { makeTurns } from "@quarnix/shared/turns"
-import type { RecordedSound, Recorder, RecordingRequest } from "./recorder"
-
-/** Ends the recording and gives its sound, or null if nothing was recorded. */
-type CloseMicrophone = () => Promise<RecordedSound | null>
 
 /**
  * A device refuses a recording while another one is still being stopped, so the next one waits for that. It does not wait for one
  * that goes on: the microphone would open again when the user stops that one and believes it closed.
  */
-export const recordInTurn = (
-  open: (request: RecordingRequest) => Promise<CloseMicrophone>
-): Recorder["start"] => {
+export const recordInTurn = <Request, Sound>(
+  /** Begins a recording. The answer ends it and gives its sound, or null if nothing was recorded. */
+  open: (request: Request) => Promise<() => Promise<Sound | null>>
+) => {
   const inTurn = makeTurns()
   let isOn = false
-  return (request) =>
-    new Promise((resolve, reject) => {
+  return (request: Request) =>
+    new Promise<{ readonly stop: () => Promise<Sound | null> }>((resolve, reject) => {
       if (isOn) throw new Error("正在录另一段话，先把那一段停下。")
       const record = async () => {
         const close = await open(request)
@@ -24,7 +21,7 @@ export const recordInTurn = (
             isOn = false
             return close().finally(isOver)
           }
-          let stopped: Promise<RecordedSound | null> | undefined
+          let stopped: Promise<Sound | null> | undefined
           resolve({ stop: () => (stopped ??= end()) })
         })
       }

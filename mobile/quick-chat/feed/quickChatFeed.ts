@@ -5,7 +5,8 @@ import type {
   OrchestrationMessage,
   OrchestrationThreadActivity
 } from "@quarnix/contracts/orchestration/threadContents"
-import { buildThreadFeed, type ThreadFeedEntry } from "../../feed/entries/threadFeed"
+import type { ThreadFeedEntry } from "../../feed/entries/feedEntry"
+import { buildThreadFeed } from "../../feed/entries/threadFeed"
 import { once, sameAsBefore } from "../../feed/worklog/sameAsBefore"
 import type { QuickStoredTurn } from "../store/quickConversations"
 import { STEP_FAILED, STEP_UNDER_WAY } from "../tools/toolSteps"

@@ -13,13 +13,8 @@ import { computerMethod } from "../../connection/computerMethod"
 import { beginAttempt, endAttempt } from "../../kept/attempts"
 import { keptName } from "../../kept/keptStore"
 import { keptValues } from "../../kept/keptValues"
-import {
-  isApproval,
-  NOT_DONE,
-  type OperationInput,
-  whyNotDone,
-  type WhyNotDone
-} from "../../mailbox/commands/callComputer"
+import { isApproval, NOT_DONE, whyNotDone, type WhyNotDone } from "../../mailbox/commands/callComputer"
+import type { OperationInput } from "../../mailbox/commands/operation"
 import { decide } from "../../mailbox/decide"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import { cardName, keptOfCard, rememberApproved, takeBackApproved } from "../cards/keptCard"

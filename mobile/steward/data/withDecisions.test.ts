@@ -4,7 +4,7 @@ import type {
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { expect, it } from "vitest"
-import type { Decision } from "../../mailbox/decisions"
+import type { Decision } from "../../mailbox/decision"
 import { QUIET_SNAPSHOT } from "./stewardSnapshot.testing"
 import { withDecisions } from "./withDecisions"
 

@@ -7,7 +7,7 @@ import {
   tabEnvironmentsAtom,
   useTabEnvironments
 } from "../../connection/computers/tabEnvironments"
-import { isBeingConnected } from "../../connection/computers/workspaceState"
+import { isBeingConnected } from "../../connection/computers/tabEnvironments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { serverEnvironment } from "../../connection/environmentServers"
 

@@ -2,7 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { expect, it, vi } from "vitest"
-import type { Decision } from "../../mailbox/decisions"
+import type { Decision } from "../../mailbox/decision"
 import { eventFixture, titlesOf, today } from "../rules/workbench.testing"
 
 // There is one computer, which sleeps. Each test sets its last answer and the decisions that wait for it.

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import type { Decision } from "../../mailbox/decisions"
+import type { Decision } from "../../mailbox/decision"
 import { eventFixture, taskFixture } from "../rules/workbench.testing"
 import { withDecisions } from "./workbenchSources"
 

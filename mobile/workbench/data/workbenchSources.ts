@@ -1,5 +1,5 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
-import type { Decision } from "../../mailbox/decisions"
+import type { Decision } from "../../mailbox/decision"
 import { isListedIn, type ListedDates } from "../../mailbox/records/listedDates"
 import { startOf } from "../../mailbox/records/madeDates"
 

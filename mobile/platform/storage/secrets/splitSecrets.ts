@@ -1,6 +1,12 @@
 import { makeTurns } from "@quarnix/shared/turns"
 import { checkSecureKey } from "./secureKey"
-import type { SecureStorage } from "./secureStorage"
+
+interface Secrets {
+  readonly getItem: (key: string) => Promise<string | null>
+  readonly setItem: (key: string, value: string) => Promise<void>
+  readonly removeItem: (key: string) => Promise<void>
+  readonly isDamage: (error: unknown) => boolean
+}
 
 /** The system's store promises no more than 2048 bytes for a value. */
 export const PART_BYTES = 2000
@@ -44,7 +50,7 @@ const sideInForce = (head: string | null): Side | null =>
  * Lets a store of short values keep long ones. The write of the value under the key itself is the moment at
  * which the new value holds; everything before can be lost and everything after can be left undone.
  */
-export const splitSecrets = (store: SecureStorage): SecureStorage => {
+export const splitSecrets = (store: Secrets): Secrets => {
   const inTurn = makeTurns()
 
   /** Removes parts from the last to the first, so that a sweep that was cut short is found and finished by the next. */
