@@ -13,8 +13,7 @@ vi.mock("../platform/storage/secrets/secureStorage", () => ({
       return secrets.get(key) ?? null
     },
     setItem: async (key: string, value: string) => void secrets.set(key, value),
-    removeItem: async (key: string) => void secrets.delete(key),
-    isDamage: () => false
+    removeItem: async (key: string) => void secrets.delete(key)
   }
 }))
 

@@ -1,7 +1,7 @@
 import { assert, it } from "@effect/vitest"
 import * as Effect from "effect/Effect"
 import { vi } from "vitest"
-import { DAMAGED_SECRET, secureStorage } from "../platform/storage/secrets/secureStorage.testing"
+import { secureStorage } from "../platform/storage/secrets/secureStorage.testing"
 import { layer } from "./MobileSecureStorage"
 import { storedId } from "./storedId"
 
@@ -15,14 +15,12 @@ it.effect("is the same for all, also when it is first asked for twice at once, a
   }).pipe(Effect.provide(layer))
 )
 
-it.effect("is made anew once it is damaged, and not while it cannot be reached", () =>
+it.effect("is not made anew while it cannot be reached", () =>
   Effect.gen(function* () {
-    yield* Effect.promise(() => secureStorage.setItem("a.damaged.id", DAMAGED_SECRET))
-    const id = yield* storedId("a.damaged.id")
-    assert.match(id, /^[0-9a-f-]{36}$/)
+    const id = yield* storedId("an.id.out.of.reach")
     const getItem = vi.spyOn(secureStorage, "getItem").mockRejectedValueOnce(new Error("busy"))
-    yield* Effect.flip(storedId("a.damaged.id"))
+    yield* Effect.flip(storedId("an.id.out.of.reach"))
     getItem.mockRestore()
-    assert.strictEqual(yield* storedId("a.damaged.id"), id)
+    assert.strictEqual(yield* storedId("an.id.out.of.reach"), id)
   }).pipe(Effect.provide(layer))
 )

@@ -85,7 +85,13 @@ const getItem = async (name: string) => {
   const { database, key } = await vault()
   const sealed: Sealed | undefined = await ask(database, SEALED, "readonly", (values) => values.get(name))
   if (!sealed) return null
-  return new TextDecoder().decode(await crypto.subtle.decrypt(cipher(sealed.nonce, name), key, sealed.text))
+  try {
+    return new TextDecoder().decode(await crypto.subtle.decrypt(cipher(sealed.nonce, name), key, sealed.text))
+  } catch (error) {
+    // The value or its key is damaged.
+    if (error instanceof DOMException && error.name === "OperationError") return null
+    throw error
+  }
 }
 
 const setItem = async (name: string, value: string) => {
@@ -105,6 +111,5 @@ const inTurn = makeTurns()
 export const secureStorage: SecureStorage = {
   getItem: (key) => inTurn(() => getItem(checkSecureKey(key))),
   setItem: (key, value) => inTurn(() => setItem(checkSecureKey(key), value)),
-  removeItem: (key) => inTurn(() => removeItem(checkSecureKey(key))),
-  isDamage: (error) => error instanceof DOMException && error.name === "OperationError"
+  removeItem: (key) => inTurn(() => removeItem(checkSecureKey(key)))
 }

@@ -17,8 +17,7 @@ const deviceStore = (content = new Map<string, string>(), changesLeft = Infinity
         expect(value.isWellFormed()).toBe(true)
         content.set(key, value)
       }),
-    removeItem: async (key: string) => change(() => void content.delete(key)),
-    isDamage: () => false
+    removeItem: async (key: string) => change(() => void content.delete(key))
   }
 }
 
@@ -77,6 +76,16 @@ it("lets no reader see the parts of two values while they change", async () => {
   await storage.setItem("k", long)
   const changes = [storage.setItem("k", longer), storage.getItem("k"), storage.setItem("k", short)]
   expect(await Promise.all([...changes, storage.getItem("k")])).toEqual([undefined, longer, undefined, short])
+})
+
+it("a value of which a part is lost counts as missing, and can be written anew", async () => {
+  const device = deviceStore()
+  const storage = splitSecrets(device)
+  await storage.setItem("k", long)
+  device.content.delete([...device.content.keys()].find((key) => key.endsWith("2"))!)
+  expect(await storage.getItem("k")).toBeNull()
+  await storage.setItem("k", longer)
+  expect(await storage.getItem("k")).toBe(longer)
 })
 
 it("splits only what is too long for one entry", async () => {

@@ -5,7 +5,6 @@ interface Secrets {
   readonly getItem: (key: string) => Promise<string | null>
   readonly setItem: (key: string, value: string) => Promise<void>
   readonly removeItem: (key: string) => Promise<void>
-  readonly isDamage: (error: unknown) => boolean
 }
 
 /** The system's store promises no more than 2048 bytes for a value. */
@@ -13,8 +12,6 @@ export const PART_BYTES = 2000
 
 /** Begins a value that only says where the parts lie. Values that begin with it themselves are split too. */
 const PARTS_MARK = "\u0001parts:"
-
-const PART_MISSING = "A part of a secure value is missing"
 
 /** A long value is written beside the one in force, so each key has two places for parts. */
 type Side = "a" | "b"
@@ -68,7 +65,7 @@ export const splitSecrets = (store: Secrets): Secrets => {
     const count = Number(head.slice(PARTS_MARK.length + 1))
     for (let index = 0; index < count; index++) {
       const part = await store.getItem(partKey(key, side, index))
-      if (part === null) throw new Error(PART_MISSING)
+      if (part === null) return null
       value += part
     }
     return value
@@ -99,7 +96,6 @@ export const splitSecrets = (store: Secrets): Secrets => {
   return {
     getItem: (key) => inTurn(() => getItem(checkSecureKey(key))),
     setItem: (key, value) => inTurn(() => setItem(checkSecureKey(key), value)),
-    removeItem: (key) => inTurn(() => removeItem(checkSecureKey(key))),
-    isDamage: (error) => (error instanceof Error && error.message === PART_MISSING) || store.isDamage(error)
+    removeItem: (key) => inTurn(() => removeItem(checkSecureKey(key)))
   }
 }
