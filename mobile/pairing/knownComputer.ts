@@ -1,9 +1,11 @@
+import { ConnectionCredentialStore } from "@quarnix/client-runtime/connection/credentialStore"
 import { connectionCatalogDisplayUrl } from "@quarnix/client-runtime/connection/presentation"
 import type { ConnectionCatalogEntry } from "@quarnix/client-runtime/connection/registrations"
 import { isRelayOnlyBackendOrigin } from "@quarnix/client-runtime/relay/relayPairing"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Data from "effect/Data"
 import * as Effect from "effect/Effect"
+import * as Option from "effect/Option"
 import { fullComputerName } from "../connection/computers/environments"
 import { pairingFailureMessage } from "../connection/relay/relayTexts"
 import { relayPairingOf } from "../persistence/connections/relayPairings"
@@ -53,6 +55,12 @@ const askWhetherSame = (name: string) =>
     )
   )
 
+/** Whether the phone has only heard of a computer, by the list that came with the files of the lawyer's old phone. */
+const isNewHere = Effect.fnUntraced(function* ({ target }: ConnectionCatalogEntry) {
+  if (target._tag !== "BearerConnectionTarget") return false
+  return Option.isNone(yield* (yield* ConnectionCredentialStore).get(target.connectionId))
+})
+
 /**
  * Lets a computer take the place of the known one whose id it names, if it is that one or the user says so. One from the
  * account's list is refused without asking: only the relay vouches for its key, so the user cannot know what she confirms.
@@ -62,7 +70,7 @@ export const proveSame = Effect.fnUntraced(function* (
   known: ConnectionCatalogEntry | undefined,
   now: Reached & { readonly isListed: boolean }
 ) {
-  if (known === undefined) return
+  if (known === undefined || (yield* isNewHere(known))) return
   const publicKey = relayPairingOf(environmentId)?.publicKey ?? null
   if (isSurelySame({ address: addressOf(known), publicKey }, now)) return
   if (now.isListed) return yield* new UnprovenComputerError({ reason: "code_needed" })

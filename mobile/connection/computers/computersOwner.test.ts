@@ -2,6 +2,7 @@ import { assert, it } from "@effect/vitest"
 import { RelayConnectionTarget } from "@quarnix/client-runtime/connection/targets"
 import { EnvironmentOwnedDataCleanup } from "@quarnix/client-runtime/platform/persistence"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import {
@@ -33,6 +34,9 @@ const test = <A, E>(name: string, use: Effect.Effect<A, E, MobileSecureStorage |
       const storage = yield* MobileSecureStorage
       yield* storage.removeItem(CONNECTION_CATALOG_KEY)
       yield* storage.removeItem("veskora.computers.owner")
+      yield* Effect.promise(settled)
+      for (const copy of ["computers.json", "computers-owner.txt"] as const)
+        yield* Effect.promise(() => files.remove(`document/${copy}`))
       yield* use
     }).pipe(Effect.provide(Layer.merge(databaseLayer, secureStorageLayer)))
   )
@@ -56,6 +60,20 @@ test(
     assert.isFalse(yield* ownsComputers("lawyer"))
     // The lawyer does not get them either if the app was ended before she answered what to do with them.
     assert.isFalse(yield* ownsComputers("lawyer"))
+  })
+)
+
+test(
+  "on a new phone, where only the keystore is empty, the computers are still the owner's, and nobody else gets them",
+  Effect.gen(function* () {
+    yield* pair("office")
+    assert.isTrue(yield* ownsComputers("lawyer"))
+    yield* Effect.promise(settled)
+    const storage = yield* MobileSecureStorage
+    for (const key of [CONNECTION_CATALOG_KEY, "veskora.computers.owner"]) yield* storage.removeItem(key)
+    assert.isFalse(yield* ownsComputers(null))
+    assert.isFalse(yield* ownsComputers("colleague"))
+    assert.isTrue(yield* ownsComputers("lawyer"))
   })
 )
 

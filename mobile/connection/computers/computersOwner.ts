@@ -4,6 +4,8 @@ import * as Effect from "effect/Effect"
 import { make as openConnectionCatalog } from "../../persistence/connections/connectionCatalogStore"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
 import { forgetHandedFiles } from "../../platform/storage/files/offeredFiles"
 import { forgetRelayKeyPair } from "../relay/relayKeyPair"
 import { forgetHomeTarget } from "./computerPreferences"
@@ -13,12 +15,26 @@ import { forgetHomeTarget } from "./computerPreferences"
 /** Holds the id of the account, or an empty text where the owner is unknown. */
 const OWNER_KEY = "veskora.computers.owner"
 
+/** Holds the same id outside of the keystore, which is empty on a new phone to which a lawyer has moved everything else. */
+const COPY: FilePath = "document/computers-owner.txt"
+
+const recordedOwner = Effect.gen(function* () {
+  const owner = yield* (yield* MobileSecureStorage).getItem(OWNER_KEY)
+  return owner ?? (yield* Effect.promise(() => files.readText(COPY).catch(() => null)))
+})
+
+/** Where the disk is full, the next start tries again. */
+const keepCopy = async (userId: string) => {
+  if ((await files.readText(COPY)) !== userId) await files.write(COPY, userId)
+}
+
 const handOver = Effect.fnUntraced(function* (userId: string) {
   yield* Effect.tryPromise(forgetHandedFiles)
   yield* Effect.tryPromise(forgetRelayKeyPair)
   yield* (yield* openConnectionCatalog()).forgetDamaged
   forgetHomeTarget()
   yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId)
+  yield* Effect.ignore(Effect.tryPromise(() => keepCopy(userId)))
 })
 
 /**
@@ -26,11 +42,13 @@ const handOver = Effect.fnUntraced(function* (userId: string) {
  * recorded no owner: computers that they saved belong to whoever is still signed in.
  */
 export const ownsComputers = Effect.fn("mobile.computers.owns")(function* (userId: string | null) {
-  const storage = yield* MobileSecureStorage
-  const owner = yield* storage.getItem(OWNER_KEY)
-  if (owner === null) yield* storage.setItem(OWNER_KEY, userId ?? "")
+  const owner = yield* recordedOwner
+  if (owner === null) yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId ?? "")
   if (userId === null) return false
-  if (owner === null || owner === userId) return true
+  if (owner === null || owner === userId) {
+    keepCopy(userId).catch(() => undefined)
+    return true
+  }
   const { targets } = yield* (yield* openConnectionCatalog()).read
   if (targets.length > 0) return false
   yield* handOver(userId)
@@ -39,7 +57,7 @@ export const ownsComputers = Effect.fn("mobile.computers.owns")(function* (userI
 
 /** The account that the computers belong to, by the same rule as in `ownsComputers`. Null where it is unknown. */
 export const ownerOfComputers = Effect.fn("mobile.computers.owner")(function* (userId: string | null) {
-  const owner = yield* (yield* MobileSecureStorage).getItem(OWNER_KEY)
+  const owner = yield* recordedOwner
   return owner === null ? userId : owner || null
 })
 

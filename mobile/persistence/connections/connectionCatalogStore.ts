@@ -1,17 +1,24 @@
 import { ConnectionTransientError } from "@quarnix/client-runtime/connection/errors"
-import {
-  ConnectionCatalogDocument,
-  EMPTY_CONNECTION_CATALOG_DOCUMENT
-} from "@quarnix/client-runtime/platform/connectionCatalog"
+import { ConnectionCatalogDocument } from "@quarnix/client-runtime/platform/connectionCatalog"
+import { logFailure } from "@quarnix/shared/logFailure"
+import { makeTurns } from "@quarnix/shared/turns"
 import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
 import * as Semaphore from "effect/Semaphore"
 import { showAlert } from "../../platform/screen/alerts"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
 import { MobileSecureStorage } from "../MobileSecureStorage"
 import { readCatalog } from "./readCatalog"
 
 export const CONNECTION_CATALOG_KEY = "veskora.connection-catalog.v1"
 export const DAMAGED_CATALOG_KEY = `${CONNECTION_CATALOG_KEY}.damaged`
+
+/**
+ * Holds the list without anything secret, outside of the keystore, which is empty on a new phone to which a lawyer has moved everything
+ * else. By this list, she finds there what is stored of her computers, before she has paired them again.
+ */
+const COPY: FilePath = "document/computers.json"
 
 const StoredDocument = Schema.fromJsonString(Schema.toCodecJson(ConnectionCatalogDocument))
 
@@ -21,6 +28,18 @@ const toConnectionError = (error: { readonly _tag: string; readonly message: str
     reason: "remote-unavailable",
     detail: `无法处理本地连接目录：${error._tag === "SchemaError" ? error._tag : error.message}`
   })
+
+const inTurn = makeTurns()
+
+/** Nobody waits for this. Where the disk is full, the next start tries again. */
+const keepCopy = (document: ConnectionCatalogDocument): void => {
+  const text = Schema.encodeSync(StoredDocument)({ ...document, credentials: [], remoteDpopTokens: [] })
+  inTurn(async () => {
+    if ((await files.readText(COPY)) !== text) await files.write(COPY, text)
+  }).catch((error: unknown) => logFailure("Could not copy the list of computers", error))
+}
+
+const readCopy = async () => readCatalog((await files.readText(COPY).catch(() => null)) ?? "").document
 
 /**
  * Reads the document once and keeps it. One operation runs at a time, so that no change overwrites another, and a
@@ -41,7 +60,7 @@ export const make = Effect.fn("mobile.connectionStorage.makeCatalogStore")(funct
       yield* Effect.sync(() =>
         showAlert(
           "可能有电脑要重新添加",
-          "手机上存的电脑列表有一部分读不出来。少了哪台，就重新添加哪台；案卷都在电脑上，不受影响。"
+          "手机上存的电脑列表有一部分读不出来。少了哪台，就重新添加哪台；案卷都在电脑上，存到手机的材料也还在。"
         )
       )
     }
@@ -51,7 +70,10 @@ export const make = Effect.fn("mobile.connectionStorage.makeCatalogStore")(funct
   const load = Effect.gen(function* () {
     if (cached !== undefined) return cached
     const text = yield* storage.getItem(CONNECTION_CATALOG_KEY)
-    cached = text === null || text.trim() === "" ? EMPTY_CONNECTION_CATALOG_DOCUMENT : yield* decode(text)
+    const isMissing = text === null || text.trim() === ""
+    cached = isMissing ? yield* Effect.promise(readCopy) : yield* decode(text)
+    // Earlier versions kept none.
+    if (!isMissing) keepCopy(cached)
     return cached
   }).pipe(Effect.withSpan("mobile.connectionStorage.loadCatalog"))
 
@@ -64,6 +86,7 @@ export const make = Effect.fn("mobile.connectionStorage.makeCatalogStore")(funct
         const next = change(yield* load)
         yield* storage.setItem(CONNECTION_CATALOG_KEY, yield* Schema.encodeEffect(StoredDocument)(next))
         cached = next
+        keepCopy(next)
       },
       permit.withPermit,
       Effect.mapError(toConnectionError)

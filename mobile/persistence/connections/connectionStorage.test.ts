@@ -15,11 +15,13 @@ import {
   ConnectionTargetStore
 } from "@quarnix/client-runtime/platform/persistence"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
-import { vi } from "vitest"
+import { beforeEach, vi } from "vitest"
 import * as alerts from "../../platform/screen/alerts"
+import { files } from "../../platform/storage/files/files"
 import { MobileSecureStorage, MobileSecureStorageError } from "../MobileSecureStorage"
 import { CONNECTION_CATALOG_KEY, DAMAGED_CATALOG_KEY } from "./connectionCatalogStore"
 import { connectionStorageLayer } from "./connectionStorage"
@@ -64,6 +66,8 @@ const setup = (text?: string) => {
   return { values, works, layer: Layer.provide(connectionStorageLayer, storage) }
 }
 
+const COPY = "document/computers.json"
+
 const saved = Effect.flatMap(ConnectionTargetStore, ({ list }) =>
   Effect.map(list, (targets) =>
     targets.map(({ _tag, environmentId }) => `${environmentId} ${_tag.slice(0, 6)}`)
@@ -75,6 +79,25 @@ const credential = (connectionId: string) =>
   Effect.flatMap(ConnectionCredentialStore, (store) => Effect.map(store.get(connectionId), Option.getOrNull))
 
 describe("the catalogue of computers", () => {
+  beforeEach(async () => {
+    await settled()
+    await files.remove(COPY)
+  })
+
+  it.effect("is still there on a new phone, where only the keystore is empty, but for its secrets", () => {
+    const world = setup()
+    return Effect.gen(function* () {
+      yield* Effect.provide(register(bearer("a")), Layer.fresh(world.layer))
+      yield* Effect.promise(settled)
+      assert.notInclude(yield* Effect.promise(() => files.readText(COPY)), "secret")
+      world.values.clear()
+      yield* Effect.gen(function* () {
+        assert.deepStrictEqual(yield* saved, ["a Bearer"])
+        assert.isNull(yield* credential("bearer:a"))
+      }).pipe(Effect.provide(Layer.fresh(world.layer)))
+    })
+  })
+
   it.effect("keeps all that is registered at once, and survives a restart", () => {
     const world = setup()
     return Effect.gen(function* () {

@@ -6,7 +6,12 @@ import * as Layer from "effect/Layer"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { afterEach, expect, it, vi } from "vitest"
 import { clearCaseFileCache, inspectCaseFileCache } from "../../case-files/cache/caseFileCache"
+import {
+  CONNECTION_CATALOG_KEY,
+  DAMAGED_CATALOG_KEY
+} from "../../persistence/connections/connectionCatalogStore"
 import { make, MobileDatabase } from "../../persistence/database/MobileDatabase"
+import { layer as secureStorageLayer, MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import { openDatabase } from "../../platform/storage/databases/database"
 import { files } from "../../platform/storage/files/files"
 import { folderOfId } from "../../platform/storage/files/folderOfId"
@@ -102,9 +107,16 @@ effectIt.effect("clears what a computer has left that is no longer paired, once 
       ["%2E%2E", "office"]
     ])
     yield* SubscriptionRef.set(registry.catalogStatus, "ready")
+    const { removeItem, setItem } = yield* MobileSecureStorage
+    // The list was lost, and then part of another one.
+    yield* clear
+    for (const key of [DAMAGED_CATALOG_KEY, CONNECTION_CATALOG_KEY]) yield* setItem(key, "{}")
+    yield* clear
+    assert.strictEqual((yield* left)[0]?.length, 2)
+    yield* removeItem(DAMAGED_CATALOG_KEY)
     yield* clear
     assert.deepStrictEqual(yield* left, [[office], ["office"]])
-  }).pipe(Effect.provide(database))
+  }).pipe(Effect.provide(Layer.merge(database, secureStorageLayer)))
 )
 
 effectIt.effect("keeps the rows of files that could not be deleted", () =>
