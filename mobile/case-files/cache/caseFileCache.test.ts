@@ -140,6 +140,15 @@ it("keeps one copy of what was saved, also with an earlier version, where phones
   expect(await files.readText(kept!.path)).toBe("loan 123")
 })
 
+it("keeps what was saved also if a later version has saved something of a new kind", async () => {
+  await fetchFile()
+  await fetchFile({ cwd: "/divorce" })
+  const list = "document/case-files/office/manifest.json"
+  const text = (await files.readText(list))!
+  await files.write(list, text.replace('"cwd":"/divorce"', '"cwd":"/divorce","exportFormat":"ofd"'))
+  expect(await listCachedCaseFiles(office)).toMatchObject([{ cwd: "/loan" }])
+})
+
 it("keeps what was saved with an earlier version, which had its list in the cache and did not note that", async () => {
   await fetchFile()
   const list = await files.readText("document/case-files/office/manifest.json")

@@ -1,4 +1,5 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { LEFT_OUT, withEntries } from "@quarnix/contracts/schema"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
@@ -43,8 +44,9 @@ const Entry = Schema.Struct({
 })
 export type CaseFileCacheEntry = typeof Entry.Type
 
+/** An entry that only a later version of the app can read costs none of the others. */
 const CaseFileCacheManifest = Schema.fromJsonString(
-  Schema.Struct({ schemaVersion: Schema.Literal(1), entries: Schema.Array(Entry) })
+  withEntries(Schema.Struct({ ...LEFT_OUT, entries: Schema.Array(Entry) }), { entries: Entry })
 )
 
 export const caseFileDirectory = (environmentId: string): FilePath =>
