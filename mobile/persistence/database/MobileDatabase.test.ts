@@ -196,6 +196,22 @@ describe("the list of a computer", () => {
     )
   )
 
+  it.effect("can still be read if a later version has stored something of a new kind in it", () =>
+    withDatabase((database, cache) =>
+      Effect.gen(function* () {
+        yield* cache.saveShell(office, list)
+        const later = JSON.stringify({ ...list.threads[1], runtimeMode: "later", interactionMode: "later" })
+        yield* database.saveCache(office, "shell", "thread:t1", 2, later)
+        yield* database.saveCache(office, "shell", "project:b", 2, "{}")
+        const { projects, threads } = Option.getOrThrow(yield* cache.loadShell(office))
+        assert.deepStrictEqual(
+          [projects.length, threads.length],
+          [list.projects.length - 1, list.threads.length]
+        )
+      })
+    )
+  )
+
   it.effect("costs one row when one conversation changed, however many there are", () => {
     const file = new DatabaseSync(":memory:")
     const rowsWritten = () => Number(file.prepare("SELECT total_changes() AS changes").get()?.["changes"])

@@ -1,9 +1,11 @@
 import { changedPlaces, placesOf } from "@quarnix/client-runtime/state/places"
 import {
+  ListedThread,
   OrchestrationShellSnapshot,
   OrchestrationThreadShell
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
-import { OrchestrationProjectShell } from "@quarnix/contracts/orchestration/projects"
+import { ListedProject, OrchestrationProjectShell } from "@quarnix/contracts/orchestration/projects"
+import { LEFT_OUT, withEntries } from "@quarnix/contracts/schema"
 import { compareText } from "@quarnix/shared/compareText"
 import * as Schema from "effect/Schema"
 import type { CacheRow } from "./cacheEntry"
@@ -18,13 +20,17 @@ export const THREAD = "thread:"
 
 const asText = <A>(schema: Schema.Codec<A, unknown>) => Schema.fromJsonString(Schema.toCodecJson(schema))
 
-/** All rows of a list, as one text. */
+/** All rows of a list, as one text. One that only a later version of the app can read costs none of the others. */
 export const ShellRows = asText(
-  Schema.Struct({
-    asOf: OrchestrationShellSnapshot,
-    projects: Schema.Array(OrchestrationProjectShell),
-    threads: Schema.Array(OrchestrationThreadShell)
-  })
+  withEntries(
+    Schema.Struct({
+      ...LEFT_OUT,
+      asOf: OrchestrationShellSnapshot,
+      projects: Schema.Array(OrchestrationProjectShell),
+      threads: Schema.Array(OrchestrationThreadShell)
+    }),
+    { projects: ListedProject, threads: ListedThread }
+  )
 )
 
 interface ShellRecord {
