@@ -24,6 +24,8 @@ const common = {
   uploadedAttachmentId: Schema.optionalKey(Schema.String),
   uploadEnvironmentId: Schema.optionalKey(EnvironmentId),
   sentTo: Schema.optionalKey(SentTo),
+  /** True once the upload was sent to a steward. Its conversation may show it from then on, also if no answer came. */
+  isWithSteward: Schema.optionalKey(Schema.Boolean),
   /** Set while the computer is still reading the upload, or if it could not read it. */
   remoteStatus: Schema.optionalKey(Schema.Literals(["processing", "failed"])),
   remoteStatusMessage: Schema.optionalKey(Schema.String)
@@ -61,6 +63,7 @@ export type DraftComposerAttachment = typeof DraftComposerAttachmentSchema.Type
 // What a record says of its upload. Each change gives a new record, or the same one where nothing changes.
 
 export const withoutUpload = ({
+  isWithSteward: _isWithSteward,
   remoteStatus: _status,
   remoteStatusMessage: _message,
   sentTo: _sentTo,

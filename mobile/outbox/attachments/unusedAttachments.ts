@@ -50,7 +50,9 @@ export const releaseUnusedComposerAttachmentFiles = async (
   // If a message still refers to an upload, it may be delivered before the steps below are done. Its conversation then needs
   // the upload, though nothing here refers to it any more. So each upload is left to the last that refers to it.
   const uploads = releaseRemoteUploads
-    ? attachments.filter(isUploaded).filter((upload) => !isComposerAttachmentUploadReferenced(upload))
+    ? attachments
+        .filter(isUploaded)
+        .filter((upload) => upload.isWithSteward !== true && !isComposerAttachmentUploadReferenced(upload))
     : []
   if (paths.length === 0 && uploads.length === 0) return
   // This also loads the drafts, which may refer to them.

@@ -8,8 +8,15 @@ import { beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { setAccountSession } from "../../account/accountSession"
 import { UNCONFIRMED } from "../../connection/away"
 import { office } from "../../connection/runtime/connectionRuntime.testing"
+import {
+  appendComposerDraftAttachments,
+  removeComposerDraftAttachment
+} from "../../outbox/drafts/draftOperations"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
+import { files } from "../../platform/storage/files/files"
+import { inputAttachments } from "../composer/inputAttachments"
 import { stewardReachAtom } from "../data/stewardCells"
+import { stewardDraftKey } from "../drafts/stewardDraft"
 import { askSteward, decideCard, patrolNow, retrySteward, stopSteward } from "./pressing"
 
 vi.spyOn(console, "warn").mockReturnValue()
@@ -89,6 +96,30 @@ it("a question is asked anew once its words were changed or its answer was stopp
   await ask("lift")
   const ids = done.mock.calls.flatMap((given: ReadonlyArray<any>) => given[0]?.commandId ?? [])
   expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 1, 1, 3, 4, 0])
+})
+
+it("a photograph that the steward may have got stays on its computer when she takes it out of the field", async () => {
+  const key = stewardDraftKey(environmentId, null)
+  const photograph = (id: string) =>
+    ({
+      id,
+      type: "file",
+      name: "传票.png",
+      mimeType: "image/png",
+      sizeBytes: 1,
+      fileUri: "",
+      uploadedAttachmentId: `upload-${id}`,
+      uploadEnvironmentId: environmentId
+    }) as const
+  appendComposerDraftAttachments(key, [photograph("sent"), photograph("not sent")])
+  const attachments = inputAttachments([photograph("sent")], new Map(), environmentId)
+  connect()
+  done.mockReturnValueOnce(Effect.fail(new Cause.TimeoutError("电脑没有及时响应，请稍后再试")))
+  expect(await askSteward(environmentId, { ...question, attachments }, () => undefined)).toBe(false)
+  for (const id of ["sent", "not sent"]) removeComposerDraftAttachment(key, id)
+  const toBeDeleted = async () =>
+    JSON.parse((await files.readText("document/ownerless-uploads.json")) ?? "[]")
+  await expect.poll(toBeDeleted).toMatchObject([{ uploadedAttachmentId: "upload-not sent" }])
 })
 
 it("a question does not go out without a photograph that still waits for the computer", async () => {

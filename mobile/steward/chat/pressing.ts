@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type {
   VeskoraAssistantDecision,
   VeskoraAssistantDecisionPatch
@@ -8,6 +9,7 @@ import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantS
 import { useDeferredValue } from "react"
 import { isPhoneOffline, whenBack } from "../../connection/away"
 import { onceAtATime, underWayAtom, useIsUnderWay } from "../../connection/underWay"
+import { changeDraftAttachment } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
 import { showTopToast } from "../../theme/overlays/topToast"
@@ -130,10 +132,14 @@ export const askSteward = (
     if (attachments.some(({ status }) => status === "waiting" || status === "uploading")) {
       return tell("附件还在上传", "传完后再发送。")
     }
-    const attachmentIds = attachments
-      .filter(({ status }) => status === "ready")
-      .flatMap(({ remoteId }) => remoteId ?? [])
+    const uploads = attachments.filter(({ status }) => status === "ready")
+    const attachmentIds = uploads.flatMap(({ remoteId }) => remoteId ?? [])
     if (text.trim() === "" && attachmentIds.length === 0) return false
+    for (const { localId } of uploads)
+      changeDraftAttachment(EnvironmentId.make(environmentId), localId, (upload) => ({
+        ...upload,
+        isWithSteward: true
+      }))
     const sending = sendAssistantPrompt({
       environmentId,
       text: text.trim(),
