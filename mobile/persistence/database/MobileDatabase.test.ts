@@ -212,6 +212,26 @@ describe("the list of a computer", () => {
     )
   )
 
+  it.effect(
+    "takes the texts of deleted conversations along, but not of those that a computer has yet to find again",
+    () =>
+      withDatabase((_, cache) =>
+        Effect.gen(function* () {
+          const isKept = (id: string) =>
+            Effect.map(cache.loadThread(office, ThreadId.make(id)), Option.isSome)
+          for (const id of ["t1", "t2"])
+            yield* cache.saveThread(office, snapshotFixture(1, { thread: { id } }))
+          const justStarted = { ...list, projects: [], threads: [] }
+          yield* cache.saveShell(office, list)
+          yield* cache.saveShell(office, justStarted, list)
+          yield* cache.saveShell(office, list, justStarted)
+          assert.isTrue(yield* isKept("t2"))
+          yield* cache.saveShell(office, applyShellStreamEvent(list, events[1]!), list)
+          assert.deepStrictEqual([yield* isKept("t1"), yield* isKept("t2")], [true, false])
+        })
+      )
+  )
+
   it.effect("costs one row when one conversation changed, however many there are", () => {
     const file = new DatabaseSync(":memory:")
     const rowsWritten = () => Number(file.prepare("SELECT total_changes() AS changes").get()?.["changes"])

@@ -130,8 +130,11 @@ export const make = Effect.gen(function* () {
           }
           const change = { basis: before && AS_OF, removed, saved }
           const isWritten = yield* database.changeCacheKind(environmentId, "shell", SHELL_VERSION, change)
-          // No list leads there any more. What was deleted on the computer must not stay on the phone.
-          for (const { id } of goneThreads) yield* forgetThread(environmentId, id)
+          // What was deleted on the computer must not stay on the phone. A deletion raises the sequence: if that is as before, the
+          // computer has just started, and will list these conversations again.
+          if (before !== undefined && snapshot.snapshotSequence > before.snapshotSequence) {
+            for (const { id } of goneThreads) yield* forgetThread(environmentId, id)
+          }
           return isWritten
         })
         const isWritten = written !== undefined && (yield* write(written))

@@ -95,7 +95,12 @@ it.effect(
         yield* database.saveCache(office, "case-list", detail, 1, "{}")
         yield* database.saveCache(office, "case-text", JSON.stringify([workspaceRoot, "x"]), 1, "{}")
       }
-      yield* cache.saveShell(office, { ...list, projects: [b!], threads: [list.threads[1]!] }, list)
+      const later = {
+        snapshotSequence: list.snapshotSequence + 1,
+        projects: [b!],
+        threads: [list.threads[1]!]
+      }
+      yield* cache.saveShell(office, { ...list, ...later }, list)
       const left = yield* database.inspectCaches
       assert.deepStrictEqual(
         left.flatMap(({ kind, recordCount }) => (kind === "shell" ? [] : [`${kind} ${recordCount}`])),
