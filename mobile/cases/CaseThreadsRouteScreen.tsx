@@ -1,10 +1,10 @@
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { type NavigationProp, useIsFocused, useNavigation } from "@react-navigation/native"
 import { useEffect } from "react"
+import { useIsCaseGone } from "../connection/goneCases"
 import { setSelectedCase } from "../frame/navigation/selectedCase"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"
-import { useIsCaseGone } from "./data/goneCases"
 import { CaseDetailView } from "./detail/CaseDetailView"
 import { NoSuchCase } from "./detail/NoSuchCase"
 

@@ -75,7 +75,22 @@ it("a message that waited gives the agent no leave that was withdrawn on the com
   expect(office.sent).toEqual([])
   runtimeMode = "approval-required"
   await lists("thread@case", "archived@case")
-  expect(office.sent.pop()!.command).toMatchObject({ type: "thread.turn.start", runtimeMode })
+  const { accept, command } = office.sent.pop()!
+  await accept()
+  expect(command).toMatchObject({ type: "thread.turn.start", runtimeMode })
+})
+
+it("a task is not given back while a computer that has just started has yet to find its case again", async () => {
+  office.lose()
+  await threadOutboxManager.enqueue(queuedTask("c"))
+  connect()
+  await settled()
+  const snapshot = shellSnapshotFixture({ sequence })
+  Effect.runSync(Queue.offer(items, { kind: "snapshot", snapshot }))
+  await settled()
+  expect([...office.sent, ...shownAlerts]).toEqual([])
+  await lists("thread@case", "archived@case")
+  expect(office.sent.pop()!.command).toMatchObject({ threadId: "thread-of-c" })
 })
 
 it("what was half written to a conversation that is deleted elsewhere becomes a task in its case", async () => {

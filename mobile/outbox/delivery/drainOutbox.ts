@@ -1,11 +1,12 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { recordIn } from "@quarnix/client-runtime/state/places"
-import { arrayElementsEqual } from "@quarnix/client-runtime/state/scopedKeys"
+import { arrayElementsEqual, projectKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { logFailure } from "@quarnix/shared/logFailure"
 import * as Atom from "effect/reactivity/Atom"
 import { caseTitle } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { environmentShell } from "../../connection/environmentShells"
+import { isCaseGoneAtom } from "../../connection/goneCases"
 import { showAlert } from "../../platform/screen/alerts"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { cutText } from "../../theme/text/cutText"
@@ -63,9 +64,15 @@ const listedOf = (get: Read, { creation, environmentId, projectId, threadId }: Q
 
 const situationOf = (get: Read, message: QueuedThreadMessage): MessageSituation => {
   const { error, isConnected, ofCase, status, thread } = listedOf(get, message)
+  const { creation, environmentId } = message
+  // Also read while the case is listed: that is how this cell tells a deleted case from one that is not listed yet.
+  const isCaseGone =
+    creation && get(isCaseGoneAtom(projectKey({ environmentId, projectId: creation.projectId })))
+  // A computer that has just started lists its cases a moment later.
+  const isCaseAwaited = isCaseGone === false && ofCase === undefined
   return {
     isConnected,
-    isListLive: status === "live",
+    isListLive: status === "live" && !isCaseAwaited,
     hasListFailed: error !== null,
     thread,
     isCaseListed: ofCase !== undefined

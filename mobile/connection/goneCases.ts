@@ -4,9 +4,9 @@ import type { EnvironmentShellState } from "@quarnix/client-runtime/state/shell/
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
-import { environmentCatalog } from "../../connection/environmentCatalog"
-import { environmentShell } from "../../connection/environmentShells"
-import { useCell } from "../../connection/useCell"
+import { environmentCatalog } from "./environmentCatalog"
+import { environmentShell } from "./environmentShells"
+import { useCell } from "./useCell"
 
 interface Listing {
   readonly isGone: boolean
@@ -43,10 +43,10 @@ const listingAtom = Atom.family((key: ProjectCellKey) => {
   }).pipe(Atom.withLabel(`mobile:case-listing:${key}`))
 })
 
-const isGoneAtom = Atom.family((key: ProjectCellKey) =>
+export const isCaseGoneAtom = Atom.family((key: ProjectCellKey) =>
   Atom.make((get) => get(listingAtom(key)).isGone).pipe(Atom.withLabel(`mobile:is-case-gone:${key}`))
 )
 
 /** Whether the case was deleted, or its computer was removed. A case that is still being loaded is not gone. */
 export const useIsCaseGone = (ref: ScopedProjectRef | null): boolean =>
-  useCell(ref && isGoneAtom(projectKey(ref))) ?? false
+  useCell(ref && isCaseGoneAtom(projectKey(ref))) ?? false
