@@ -105,7 +105,7 @@ it("a file that is shown or sent goes once that has ended", async () => {
   await vi.waitFor(async () => expect(await isThere()).toBe(false))
 })
 
-it("a damaged message or draft keeps the files that it names, and no others", async () => {
+it("a damaged message or draft keeps the files that it names, and all if part of it is missing", async () => {
   clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
   const tomorrow = Date.now() + 2 * 86_400_000
   // As if the app had found damaged files when it started.
@@ -114,10 +114,12 @@ it("a damaged message or draft keeps the files that it names, and no others", as
     "document/thread-outbox/m.json",
     "document/composer-drafts/drafts-unreadable-1.json"
   ] as const) {
-    await files.write(damaged, `{"attachments":[{"fileUri":"${PATH}"`)
-    await sweepAttachmentFiles(tomorrow)
-    expect(await isThere()).toBe(true)
-    await files.write(damaged, "{")
+    for (const text of [`{"attachments":[{"fileUri":"${PATH}"}]}`, `{"attachments":[{"fileUri":"`, "\0\0"]) {
+      await files.write(damaged, text)
+      await sweepAttachmentFiles(tomorrow)
+      expect(await isThere()).toBe(true)
+    }
+    await files.write(damaged, "{}")
     await sweepAttachmentFiles(tomorrow)
     expect(await isThere()).toBe(false)
     await files.write(PATH, "a")

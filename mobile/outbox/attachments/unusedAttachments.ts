@@ -1,4 +1,6 @@
 import { logFailure } from "@quarnix/shared/logFailure"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { composerDrafts } from "../drafts/composerDrafts"
@@ -82,6 +84,10 @@ export const scheduleUnusedComposerAttachmentCleanup = (
   )
 }
 
+/** If the phone's battery dies, the end of a file can be missing, or all of it be zeros. */
+const isComplete = (text: string): boolean =>
+  Option.isSome(Schema.decodeOption(Schema.fromJsonString(Schema.Unknown))(text))
+
 const DAY_MS = 86_400_000
 
 /**
@@ -95,5 +101,7 @@ export const sweepAttachmentFiles = async (now: number): Promise<void> => {
   const messages = await unreadableMessages()
   if (messages === null) return
   const unreadable = [...messages, ...(await composerDrafts.unreadableTexts())]
+  // What is missing may have named any of them, such as photographs that are nowhere else.
+  if (!unreadable.every(isComplete)) return
   for (const path of old) await removeUnneeded(path, unreadable)
 }
