@@ -245,7 +245,7 @@ journeyOnBoth(
   "a settlement is handed out as it is on the computer, or the lawyer is told which version it is",
   async ({ phone, sandbox }) => {
     const [office] = sandbox.computers
-    const { setAwake, writeSettlement } = consoleOf(sandbox)
+    const { breakComputer, setAwake, writeSettlement } = consoleOf(sandbox)
     const write = async (text: string) => {
       await writeSettlement(office!, text)
       // What was read within the same second is not read again.
@@ -259,6 +259,14 @@ journeyOnBoth(
     await openFiles(phone)
     await open(phone, "和解协议.md")
     await reads(phone, "被告支付 250,000 元。")
+    // A computer that is too slow to say what its text is now may hand out another one.
+    await breakComputer(office!, { call: "projects.readFile", as: "slow", delayMs: 9000 })
+    await phone.waitForTimeout(1000)
+    await press(phone, "分享")
+    await reads(phone, "这份可能在电脑上改过")
+    await press(phone, "先看看")
+    await breakComputer(office!)
+    await untilRead(phone)
     expect(await shared("分享")).toContain("250,000")
 
     // The other side does not get a sum that she has not read.

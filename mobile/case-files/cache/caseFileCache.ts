@@ -46,6 +46,8 @@ export interface LocalCaseFile {
   readonly name: string
   readonly mimeType: string
   readonly totalBytes: number
+  /** The version of the text that the file was made from, if the computer has just said it. */
+  readonly textVersion?: string | undefined
   /** Set for a copy that the phone had already. The file may have changed on the computer. */
   readonly offlineCopy?: {
     /** When the copy came from the computer, in ISO 8601. */
@@ -59,7 +61,7 @@ export interface EnsureLocalCaseFileOptions extends CaseFileRef {
   readonly client: CaseFileChunkClient
   readonly name: string
   readonly chunkBytes: number
-  /** The version of the text on the screen. Kept with a Word file, it tells later which text that was made from. */
+  /** The version of the file's text, if that has just come. Kept with a Word file, it tells later which text that was made from. */
   readonly textVersion?: string | undefined
   /** Ends the waiting of this caller. The download is cancelled once no caller waits for it any more. */
   readonly signal?: AbortSignal | undefined
@@ -248,7 +250,7 @@ const loadLocalCaseFile = async (
     })
   )
   tell(environmentId)
-  return { path, name, mimeType, totalBytes }
+  return { path, name, mimeType, totalBytes, textVersion }
 }
 
 const beginDownload = (key: string, wanted: EnsureLocalCaseFileOptions): CaseFileFlight => {

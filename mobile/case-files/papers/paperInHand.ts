@@ -7,15 +7,11 @@ import { paperOfEntries } from "./papersOnPhone"
 import { textVersion } from "./textVersion"
 
 /** The newest text that has come, which may not be stored yet. Null for other files, and while there is nothing to read. */
-const textInHand = ({ cwd, environmentId, relativePath }: CaseFileRef) =>
-  cwd === undefined || !isReadAsText(relativePath)
-    ? null
-    : appAtomRegistry.get(caseTextAtom({ environmentId, input: { cwd, relativePath } }))
-
-export const contentsInHand = (file: CaseFileRef): string | null => textInHand(file)?.answer?.contents ?? null
-
-const formOfText = async (file: CaseFileRef): Promise<KeptForm | null> => {
-  const { answer = null, fetchedAt = null } = textInHand(file) ?? {}
+const formOfText = async ({ cwd, environmentId, relativePath }: CaseFileRef): Promise<KeptForm | null> => {
+  if (cwd === undefined || !isReadAsText(relativePath)) return null
+  const { answer, fetchedAt } = appAtomRegistry.get(
+    caseTextAtom({ environmentId, input: { cwd, relativePath } })
+  )
   return answer === null || fetchedAt === null
     ? null
     : { savedAt: fetchedAt, bytes: answer.byteLength, textVersion: await textVersion(answer.contents) }

@@ -123,7 +123,7 @@ export function CaseFileView(props: CaseFileViewProps) {
   const { handOver, isRunning, isSaved } = useHandOver({
     ...downloading,
     file,
-    shown: { contents: read?.text?.contents ?? null, file: isSeenHere ? shownFile(download) : null },
+    shown: read?.text?.contents ?? (isSeenHere ? shownFile(download) : null),
     computer,
     madeAs
   })

@@ -7,7 +7,8 @@ import { whyUnread } from "../cache/caseFileErrors"
 import { caseFileCacheKey, type CaseFileRef } from "../cache/caseFilePlace"
 import { veskoraCaseFileRpc } from "../cache/veskoraCaseFileRpc"
 import { useOpenPaper } from "../papers/openPapers"
-import { keptFile, paperInHand } from "../papers/paperInHand"
+import { keptFile } from "../papers/paperInHand"
+import { textVersion } from "../papers/textVersion"
 
 export type CaseFileDownloadState =
   | { readonly status: "idle" }
@@ -35,8 +36,8 @@ interface WantedFile extends CaseFileRef {
   readonly size: number | undefined
   /** How many bytes are asked for at a time. Null for a computer that hands out no files. */
   readonly chunkBytes: number | null
-  /** Reads the file's text again, if the screen shows it as text. */
-  readonly readText?: (() => Promise<void>) | undefined
+  /** Reads the file's text again, if the screen shows it as text. Null if that does not come soon. */
+  readonly readText?: (() => Promise<string | null>) | undefined
 }
 
 /** The download of one file in one format. Another file or format starts over. */
@@ -83,13 +84,12 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
       if (before === null) showProgress(0, exportFormat === undefined ? (size ?? 0) : 0)
       else showIfWanted({ status: "ready", file: before })
       // The text is read first, so that the file is never older than the text that it is said to be made of.
-      await readText?.()
-      const { text } = (await paperInHand(wanted)).forms
+      const contents = (await readText?.()) ?? null
       return ensureLocalCaseFile({
         ...wanted,
         chunkBytes,
         client: veskoraCaseFileRpc(environmentId),
-        textVersion: text?.textVersion,
+        textVersion: contents === null ? undefined : await textVersion(contents),
         signal,
         onProgress: showProgress
       })

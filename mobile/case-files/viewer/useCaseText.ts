@@ -2,7 +2,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ProjectReadFileResult } from "@quarnix/contracts/workspace/projectFiles"
 import { useIsFocused } from "@react-navigation/native"
 import * as Predicate from "effect/Predicate"
-import { latestAnswers, useKnown } from "../../connection/cachedQuery"
+import { latestAnswer, useKnown } from "../../connection/cachedQuery"
 import { useReachability } from "../../connection/computers/reachability"
 import { useProjects } from "../../connection/environmentProjects"
 import { type AsOf, useAsOf } from "../asOf"
@@ -25,8 +25,8 @@ export interface CaseText {
   readonly isWaiting: boolean
   /** Why there is nothing to read, where its computer has said so. */
   readonly failure: string | null
-  /** Asks the computer for the text again. Resolves once it has answered. */
-  readonly readAgain: () => Promise<void>
+  /** Asks the computer for the text as it is now. Null if it does not say that soon. */
+  readonly readAgain: () => Promise<string | null>
 }
 
 /** The text of a file, read again while the screen is open. Null for a file that is no text. */
@@ -54,9 +54,9 @@ export const useCaseText = (
     isWaiting: text === null && !isWrong && known.error === null && !isAway,
     failure: known.error === null ? null : whyUnread(known.error),
     readAgain: async () => {
-      const answered = latestAnswers([cell])
+      const answered = latestAnswer(cell)
       // Nobody waits for a computer that is known to be away.
-      if (!isAway) await answered
+      return isAway ? null : ((await answered)?.contents ?? null)
     }
   }
 }

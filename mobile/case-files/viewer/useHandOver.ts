@@ -6,11 +6,10 @@ import { showTopToast } from "../../theme/overlays/topToast"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { chooseCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
 import type { CaseFileRef } from "../cache/caseFilePlace"
-import { contentsInHand } from "../papers/paperInHand"
 import { saveFileToDevice, shareCaseFile } from "./handingOver"
-import { isUnread } from "./isUnread"
 import { newestOrKept } from "./newestOrKept"
-import { type ShownHere, useReadVersion } from "./useReadVersion"
+import { changeSince, type ReadVersion } from "./readVersion"
+import { useReadVersion } from "./useReadVersion"
 
 type HandOver = "save" | "share" | "open"
 
@@ -22,10 +21,18 @@ const FAILURES = {
   open: ["无法打开文件", "没能打开这个文件，请重试"]
 } as const
 
-/** Asks whether to give away a version that the lawyer has not read. A text or picture of it is on the page by then. */
-const isMeantUnread = (action: "save" | "share"): Promise<boolean> =>
+const UNREAD = {
+  changed: ["这份在电脑上改过了", "和你刚才看的不是同一版。"],
+  "perhaps changed": ["这份可能在电脑上改过", "还不能确定和你刚才看的是同一版。"]
+} as const
+
+/** Asks whether to give away a version that the lawyer has not read. A changed text or picture is on the page by then. */
+const isMeantUnread = (
+  action: "save" | "share",
+  [title, message]: (typeof UNREAD)[keyof typeof UNREAD]
+): Promise<boolean> =>
   new Promise((resolve) =>
-    showAlert("这份在电脑上改过了", "和你刚才看的不是同一版。", [
+    showAlert(title, message, [
       { text: "先看看", style: "cancel", onPress: () => resolve(false) },
       { text: action === "save" ? "仍然保存" : "仍然分享", onPress: () => resolve(true) }
     ])
@@ -35,7 +42,8 @@ interface HandOverOptions {
   /** Identifies the file and its format. A new key ends what is under way. */
   readonly key: string
   readonly file: CaseFileRef
-  readonly shown: ShownHere
+  /** What the page shows of the paper. Null if that has to be opened in another app. */
+  readonly shown: ReadVersion | null
   /** Tells the file's case from others of the same name: its computer or folder. Null if there are no others. */
   readonly computer: string | null
   readonly fetchFile: () => Promise<LocalCaseFile>
@@ -78,9 +86,10 @@ export const useHandOver = (options: HandOverOptions) => {
         // No app opens an empty file, and the page already says that it is empty.
         if (action === "open" && file.totalBytes === 0) return
         // For the phone's own copy, she has already been asked.
-        const isNewest = file.offlineCopy === undefined
-        if (action !== "open" && isNewest && isUnread({ contents: contentsInHand(ref), file }, read)) {
-          const isMeant = await isMeantUnread(action)
+        const isAsked = file.offlineCopy !== undefined
+        const change = read === null || isAsked ? null : await changeSince(read, file)
+        if (action !== "open" && change !== null) {
+          const isMeant = await isMeantUnread(action, UNREAD[change])
           noteTold()
           if (!isMeant || signal.aborted) return
         }

@@ -1,6 +1,7 @@
 import { expect, it } from "vitest"
+import { textVersion } from "../papers/textVersion"
 import { isBase64CaseFileText } from "./isBase64CaseFileText"
-import { isUnread } from "./isUnread"
+import { changeSince } from "./readVersion"
 
 it.each([
   ["abcd", 4, undefined, false],
@@ -20,27 +21,19 @@ const fileAt = (path: `${"cache" | "document"}/${string}`) => ({
   totalBytes: 4
 })
 const [first, second] = ["被告支付 250,000 元。", "被告支付 300,000 元。"]
-const [cached, saved, changed] = [
+const [cached, saved, newer] = [
   fileAt("cache/a-1.docx"),
   fileAt("document/a-1.docx"),
   fileAt("cache/a-2.docx")
 ]
 
 it.each([
-  ["a changed text", first, [], second, changed, true],
-  ["a document that is made anew from the text that she has read", first, [cached], first, changed, false],
-  ["a changed picture", null, [cached], null, changed, true],
-  [
-    "a picture that changed again after she had agreed to give it away",
-    null,
-    [cached, saved],
-    null,
-    changed,
-    true
-  ],
-  ["a file that has moved out of the cache", null, [cached], null, saved, false],
-  ["a file whose text has come since, and is of the same version", null, [cached], first, cached, false],
-  ["a paper of which she has read nothing", null, [], first, cached, false]
-] as const)("%s", (_, read, files, contents, file, expected) => {
-  expect(isUnread({ contents, file }, { contents: read, files })).toBe(expected)
+  ["a changed text", first, newer, second, "changed"],
+  ["a document that is made anew from the text that she has read", first, newer, first, null],
+  ["a document whose text has not come in time", first, newer, null, "perhaps changed"],
+  ["a changed picture", cached, newer, null, "changed"],
+  ["a file that has moved out of the cache", cached, saved, null, null]
+] as const)("%s", async (_, read, file, madeFrom, expected) => {
+  const newest = { ...file, ...(madeFrom && { textVersion: await textVersion(madeFrom) }) }
+  expect(await changeSince(read, newest)).toBe(expected)
 })
