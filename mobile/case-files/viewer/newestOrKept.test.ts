@@ -91,6 +91,14 @@ it("does not hand out the kept one to a lawyer who waits for the newest, if the 
   expect(await given).toBeNull()
 })
 
+it("does not hand out the kept one if another text has come to the screen behind the question", async () => {
+  const { given } = share(Promise.reject(new Error("away")))
+  await vi.advanceTimersByTimeAsync(0)
+  paperInHand.mockResolvedValue({ forms: { text: { ...keptOf().forms.text, textVersion: "350,000" } } })
+  pressInAlert("仍分享旧稿")
+  expect(await given).toBeNull()
+})
+
 it("offers no earlier one to a lawyer who has turned to something else", async () => {
   const { given, leave } = share(new Promise(() => undefined))
   leave()

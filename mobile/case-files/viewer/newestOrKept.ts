@@ -92,8 +92,10 @@ export const newestOrKept = async (wanted: WantedVersion): Promise<LocalCaseFile
     return newestOrKept(wanted)
   }
   const meanwhile = outcome === null ? await Promise.race([settled, null]) : null
-  if (meanwhile !== null && "file" in meanwhile && meanwhile.file.path !== kept.path) {
-    // The newest version came while the lawyer was asked, and replaced the copy that she agreed to. She has not seen it yet.
+  const hasCome = meanwhile !== null && "file" in meanwhile && meanwhile.file.path !== kept.path
+  const { text } = (await paperInHand(file)).forms
+  if (hasCome || text?.textVersion !== forms.text?.textVersion) {
+    // While the lawyer was asked, the newest version or its text came behind the question, of which she has not seen it yet.
     showTopToast("最新的刚刚到了，看过再给对方", 3000)
     return null
   }
