@@ -5,7 +5,7 @@ import { expect } from "vitest"
 import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
-import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { openConversations, phonesAt, signInAndPair } from "./kit/pairing.ts"
 import { openMe, openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, press, reads, untilRead } from "./kit/touch.ts"
@@ -277,14 +277,19 @@ journeyOnBoth(
     await reads(phone, "被告支付 300,000 元。")
     expect(await shared("分享")).toContain("300,000")
 
-    // Neither does it if a newer text takes the place of the old one right before she presses.
+    // Neither does it if a newer text takes the place of the old one while she asks something, or right before she presses.
     await untilKept(phone)
     await setAwake(office!, false)
     // The conversation below has such a line, too.
     const ownCopy = phone.getByText(/^显示的是本机保存的内容/).last()
     await ownCopy.waitFor()
+    await press(phone, "问这份")
     await agreeOn("320,000")
     await setAwake(office!, true)
+    await expect.poll(() => phonesAt(sandbox, office!)).toBeGreaterThan(0)
+    await phone.waitForTimeout(1000)
+    await phone.goBack()
+    await reads(phone, "这份在电脑上改过了，已换成最新的")
     await reads(phone, "被告支付 320,000 元。")
     await press(phone, "分享")
     await reads(phone, "和你刚才看的不是同一版。")

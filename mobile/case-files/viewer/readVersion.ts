@@ -6,7 +6,9 @@ import { textVersion } from "../papers/textVersion"
 export type ReadVersion = string | LocalCaseFile
 
 /** The version is part of the file's name. The same version may lie in the phone's cache or outside of it. */
-const versionOf = ({ path }: LocalCaseFile) => fileNames(path).at(-1)
+const versionOf = (read: ReadVersion) => (typeof read === "string" ? read : fileNames(read.path).at(-1))
+
+export const isSameVersion = (a: ReadVersion, b: ReadVersion): boolean => versionOf(a) === versionOf(b)
 
 /**
  * Whether the newest file of a paper is of another version than the lawyer has read. Null if it is the same. A document is compared by
@@ -16,7 +18,7 @@ export const changeSince = async (
   read: ReadVersion,
   newest: LocalCaseFile
 ): Promise<"changed" | "perhaps changed" | null> => {
-  if (typeof read !== "string") return versionOf(newest) === versionOf(read) ? null : "changed"
+  if (typeof read !== "string") return isSameVersion(newest, read) ? null : "changed"
   if (newest.textVersion === undefined) return "perhaps changed"
   return newest.textVersion === (await textVersion(read)) ? null : "changed"
 }
