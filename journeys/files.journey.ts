@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto"
-import { readdirSync, rmSync } from "node:fs"
+import { mkdirSync, readdirSync, rmSync, writeFileSync } from "node:fs"
 import * as path from "node:path"
 import { expect } from "vitest"
 import { Phone } from "../sandbox/computers/phone.testing.ts"
@@ -237,6 +237,34 @@ journeyOnAndroidAlone(
     await phone.goto(`${sandbox.app}/papers`)
     await open(phone, "借条扫描件.png")
     await scan(phone).waitFor()
+    await consoleOf(sandbox).makeWell()
+  }
+)
+
+journeyOnAndroidAlone(
+  "a picture that an earlier version has saved without its case is there without its computer",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    await signInAndPair(phone, sandbox, office)
+    const { environmentId } = office!
+    const folder = path.join(phone.storage.folderOf("cache"), "case-files", environmentId)
+    const entry = {
+      environmentId,
+      relativePath: "证据/现场图.svg",
+      version: "1",
+      cacheFileName: "0ee65e3026d4722c-6b86b273ff34fce1.svg",
+      totalBytes: 6,
+      mimeType: "image/svg+xml",
+      name: "现场图.svg",
+      savedAt: "2026-03-02T02:11:00.000Z"
+    }
+    mkdirSync(folder, { recursive: true })
+    writeFileSync(path.join(folder, entry.cacheFileName), "<svg/>")
+    writeFileSync(path.join(folder, "manifest.json"), JSON.stringify({ schemaVersion: 1, entries: [entry] }))
+    await consoleOf(sandbox).setAwake(office!, false)
+    await phone.goto(`${sandbox.app}/papers`)
+    await open(phone, "现场图.svg")
+    await phone.getByText(/^显示的是本机保存的内容/).waitFor()
     await consoleOf(sandbox).makeWell()
   }
 )

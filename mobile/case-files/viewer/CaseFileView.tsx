@@ -38,7 +38,8 @@ interface CaseFileViewProps {
   readonly environmentId: EnvironmentId
   /** Null for a paper whose case the phone does not know any more. */
   readonly project: NamedProject | null
-  readonly cwd: string
+  /** The folder of its case. Undefined if an earlier version has saved the paper without it. */
+  readonly cwd: string | undefined
   readonly fullPath: string
   readonly name: string
   readonly size: number | undefined
@@ -108,7 +109,8 @@ export function CaseFileView(props: CaseFileViewProps) {
   )
   const madeAs = chosen?.label ?? null
 
-  const read = useCaseText({ environmentId, cwd, fullPath }, kind === "text" || kind === "markdown")
+  const isText = cwd !== undefined && (kind === "text" || kind === "markdown")
+  const read = useCaseText({ environmentId, cwd: cwd ?? "", fullPath }, isText)
   const file = { environmentId, cwd, relativePath: fullPath, exportFormat: chosen?.format }
   const downloading = useCaseFileDownload({
     ...file,

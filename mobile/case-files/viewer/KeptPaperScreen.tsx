@@ -3,6 +3,7 @@ import { useProjects } from "../../connection/environmentProjects"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { EmptyScreen } from "../../theme/views/EmptyState"
+import { isAbsolute } from "../cache/caseFilePlace"
 import { caseOfPaper, nameOfPath } from "../papers/caseOfPaper"
 import { CaseFileView } from "./CaseFileView"
 
@@ -20,7 +21,7 @@ export default function KeptPaperScreen() {
       key={JSON.stringify([environmentId, folder, fullPath])}
       environmentId={environmentId}
       project={project}
-      cwd={folder ?? fullPath.replace(/[\\/][^\\/]*$/, "")}
+      cwd={folder ?? (isAbsolute(fullPath) ? fullPath.replace(/[\\/][^\\/]*$/, "") : undefined)}
       fullPath={fullPath}
       name={nameOfPath(fullPath)}
       size={undefined}
