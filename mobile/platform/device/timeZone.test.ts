@@ -68,3 +68,17 @@ it.each([
   await leaveFor(HALF_AN_HOUR)
   expect(restarts).toBe(before + 1)
 })
+
+it.each([false, true])(
+  "what she has left in a calculator keeps nobody in another zone's hours, also if an update waits: %s",
+  async (isPending) => {
+    const asked = vi.spyOn(appUpdates, "activity").mockReturnValue({ ...appUpdates.activity(), isPending })
+    const mayRestart = holdRestart("计算器里填的内容", 24 * HALF_AN_HOUR)
+    const before = restarts
+    systemsZone = "Asia/Tokyo"
+    await leaveFor(HALF_AN_HOUR)
+    expect(restarts).toBe(before + 1)
+    mayRestart()
+    asked.mockRestore()
+  }
+)

@@ -5,7 +5,7 @@ import { isForegroundHandoffActive } from "./foregroundHandoff"
 import { AT_ONCE_MS, LONG_ABSENCE_MS } from "./longAbsence"
 import { restart } from "./restart"
 import { saveEverything } from "./savedBeforeEnd"
-import { unfinishedWork } from "./unfinishedWork"
+import { isAtWork, unfinishedWork } from "./unfinishedWork"
 
 // Android's engine looks up the time zone when the app starts, and never again. Whoever lands in another one would go on with
 // the hours and days of the old one, for as long as the system lets the app live. The system writes the time as it is there.
@@ -36,11 +36,12 @@ export const followTimeZone = (): void => {
 
   const startAnew = async (backAt: number) => {
     const isUnwanted = () =>
-      // Starting anew would lose what cannot be saved. So the app waits until the next long absence.
-      unfinishedWork().length > 0 ||
+      // Starting anew would lose what cannot be saved. So the app waits until the next long absence. It does not wait for what was
+      // left in a calculator: for hours, all screens could take yesterday for today.
+      isAtWork() ||
       Date.now() - backAt >= AT_ONCE_MS ||
-      // The app starts anew to install this update, and would do so twice.
-      appUpdates.activity().isPending ||
+      // The app starts anew to install this update, and would do so twice. But an update waits for calculators.
+      (appUpdates.activity().isPending && unfinishedWork().length === 0) ||
       // The app has followed this link already. After a new start, it would show its first screen instead.
       links.hasBroughtUser()
     if (isUnwanted()) return

@@ -16,6 +16,9 @@ export const holdRestart = (what: string, longestMs = Infinity): (() => void) =>
   return () => void holds.delete(own)
 }
 
+/** Whether any of this work is more than something that the lawyer may have left lying. */
+export const isAtWork = (): boolean => [...holds.values()].some(({ endsAt }) => endsAt === Infinity)
+
 /** The names of all work that keeps the app from starting anew, each once. */
 export const unfinishedWork = (): ReadonlyArray<string> => {
   const now = Date.now()
