@@ -36,24 +36,34 @@ const EMAIL = /(?<![\w.+-])[\w.+-]+@[\w.-]+\.[a-z]{2,}(?![\w.-])/i
 
 const HAN = "[\\u4e00-\\u9fa5]"
 const PROVINCE = "[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼川贵云渝藏陕甘青宁新兵]"
-const YEAR = "[([〔﹝【]\\d{4}[)\\]〕﹞】]"
-/** Prosecutors put a letter before the number: "Z12号". */
-const NUMBER = "第?[A-Z]?\\d+号"
+const YEAR = `[([〔﹝【]\\d{4}${HAN}?[)\\]〕﹞】]`
+/** Such as "Z12号" of prosecutors, "12-3号" of an insolvency and "12、13号" of cases that are heard together. */
+const NUMBER = "第?[A-Z]?\\d[\\d、,至-]*号"
 const CASE_NUMBER = new RegExp(
   [
     `${YEAR}${HAN}{1,8}\\d{0,6}${HAN}{0,3}${NUMBER}`,
-    `${HAN}[([]\\d{4}[)\\]]${NUMBER}`,
-    // Official documents in general have numbers like this, so only kinds that concern a case count.
-    `[字仲诉罚裁决案立刑捕]${HAN}{0,3}${YEAR}${NUMBER}`,
+    `${HAN}${YEAR}${NUMBER}`,
+    // Without brackets, only kinds of papers count: "2023年5号" may also be a typhoon.
+    `[字书证诉罚捕]20\\d\\d年?${NUMBER}`,
     // Even without the year, the court and the number are enough to find the case.
-    `${PROVINCE}\\d{2,4}[民刑行执破赔]${HAN}{0,3}${NUMBER}`
+    `(?:${PROVINCE}\\d{2,4}|20\\d\\d年?(?:最高法|${PROVINCE}))[民刑行执破赔]${HAN}{0,3}${NUMBER}`,
+    `${YEAR}${PROVINCE}\\d{2,4}${HAN}{1,4}\\d`,
+    "字第\\d{4,}号"
   ].join("|")
 )
-/** The numbers of laws and judicial interpretations. They look like case numbers, but reveal no client. */
-const LAW_NUMBER = new RegExp(
-  `(?:法释|法发|(?<!${HAN})法|高检会|检发[办释]字|公通字|国务院令|主席令|国发|国办发|财税) ?${YEAR} ?第? ?\\d+ ?号`,
-  "g"
-)
+/**
+ * What stands before the year in the numbers of laws, interpretations and circulars, which reveal no client. Whatever is missing here
+ * can still be searched for by title. Circulars within a company may pass, too: nobody can look them up.
+ */
+const PUBLIC = [
+  `发改?${HAN}{0,2}字?`,
+  "规|公告|[法解]释|国务院令|主席令|高检会|公通字|(?:国办?|[税总部厅])函|应急|府办?",
+  `(?:[高院]法|(?<!${HAN}|\\d)法)${HAN}{0,2}`,
+  `(?<!${HAN})(?:[财建教环计]|国市监)${HAN}{1,2}字?`
+].join("|")
+/** What stands there in the number of a paper in a case, such as "开发区仲字〔2023〕5号". */
+const OF_CASE = "(?:[仲诉罚裁决案立捕认处证]字?|复字)"
+const PUBLIC_NUMBER = new RegExp(`(?:${PUBLIC})(?<!${OF_CASE}) ?${YEAR} ?第? ?(?=\\d)`, "g")
 
 const isBetween = (digits: string, least: number, most: number) =>
   Number(digits) >= least && Number(digits) <= most
@@ -83,7 +93,7 @@ export const detectQuickOutboundBlockers = (written: string): ReadonlyArray<stri
     座机号: LANDLINE.test(others),
     银行卡号: BANK_CARD.test(others),
     邮箱: EMAIL.test(text),
-    案号: CASE_NUMBER.test(text.replace(LAW_NUMBER, "，").replaceAll(" ", ""))
+    案号: CASE_NUMBER.test(text.replace(PUBLIC_NUMBER, "，").replaceAll(" ", ""))
   }
   return Object.entries(found).flatMap(([kind, isThere]) => (isThere ? [kind] : []))
 }
