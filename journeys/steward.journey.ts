@@ -145,6 +145,13 @@ spokenOnBoth(
     await expect.poll(() => field.innerText()).toBe("看第条 查一下举证期限")
     for (const letter of "十七") await phone.keyboard.type(letter)
     await expect.poll(() => field.innerText()).toBe("看第十七条 查一下举证期限")
+    // Undo takes back what she has typed since. On Android, nothing could bring back the spoken words.
+    if (!(phone instanceof Phone)) return
+    for (let presses = 0; presses < 6; presses++) {
+      await phone.waitForTimeout(200)
+      await phone.keyboard.undo()
+    }
+    expect(await field.innerText()).toBe("看第条 查一下举证期限")
   }
 )
 

@@ -123,16 +123,16 @@ const sending = (field: Field, text: LabelText, { old, selection }: Coming): Fie
 const UNLIKE_BEFORE = { letterSpacing: 0 }
 
 /**
- * Whether the owner has put a whole message into the field, which held `old`: one that was begun earlier, or that comes back
- * because it could not be sent. If the user has written something meanwhile, the message stands beside that, as a paragraph of
- * its own.
+ * Whether the owner has put words into the field, which held `old`: a message that was begun earlier, one that comes back because
+ * it could not be sent, or what was spoken. If the user has written something meanwhile, they stand beside that. One sign is not
+ * enough: it only opens a menu.
  */
 const isGiven = (old: string, now: string): boolean =>
-  old === "" || now.startsWith(`${old}\n\n`) || now.endsWith(`\n\n${old}`)
+  old === "" || now.endsWith(`\n\n${old}`) || (now.startsWith(old) && now.length > old.length + 2)
 
 /**
- * Keeps Android's undo from taking away a message that the owner has put into the field. To Android, the user has typed that,
- * too, and no redo would bring it back. So whenever the field shows just the text of that moment, it is drawn once more. Undo then
+ * Keeps Android's undo from taking away words that the owner has put into the field. To Android, the user has typed them,
+ * too, and no redo would bring them back. So whenever the field shows just the text of that moment, it is drawn once more. Undo then
  * takes back that drawing, and the text stays.
  */
 const protectedFromUndo = (field: Field, given: string | null): Field =>
@@ -219,7 +219,7 @@ export function OrvelComposerEditor({
     input.current?.setSelection(placeInField(text, start), placeInField(text, end))
   }
   const { coming } = field
-  /** What the field showed when the owner last put a message into it. */
+  /** What the field showed when the owner last put words into it. */
   const given = useRef<string | null>(null)
   /** How much was typed, as the system counts it. */
   const seenChanges = useRef(0)
