@@ -252,7 +252,7 @@ journeyIn("--computers", "4")(
 )
 
 journeyIn("--computers", "4")(
-  "photographs for a case wait for its computer while that is being connected, and do not go to another one",
+  "photographs and contracts for a case wait for its computer while that is being connected, and go to no other one",
   async ({ phone, sandbox }) => {
     const [office, , , travel] = sandbox.computers as [SandboxComputer, unknown, unknown, SandboxComputer]
     const { breakComputer } = consoleOf(sandbox)
@@ -271,6 +271,12 @@ journeyIn("--computers", "4")(
     await openCase()
     while ((await phonesAt(sandbox, travel)) === 0) await phone.waitForTimeout(100)
     await phone.waitForTimeout(500)
+    await press(phone, "新建")
+    await phone.getByRole("menuitem", { name: "导微信文件" }).click()
+    await phone.getByRole("button", { name: /^审一份合同/ }).click()
+    await reads(phone, `交给 ${office.label} 审 · 正在连接`)
+    await phone.keyboard.press("Escape")
+    await phone.goBack()
     await press(phone, "拍材料")
     await press(phone, "添加素材")
     await reads(phone, `交给 ${office.label} 生成 · 正在连接`)

@@ -1,7 +1,7 @@
 import { BEING_CONNECTED } from "@quarnix/client-runtime/connection/presentation"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
-import { computerToGoOn, type ToolComputer, whyNoComputer } from "./toolComputers"
+import { computersForWork, computerToGoOn, type ToolComputer, whyNoComputer } from "./toolComputers"
 
 const computer = (label: string, more: Partial<ToolComputer>): ToolComputer => ({
   environmentId: EnvironmentId.make(label),
@@ -49,6 +49,11 @@ it.each([
     { ...old, environmentId: able.environmentId, online: false, isComing: true },
     home.label
   ]
-])("says who goes on with a client's papers when the computer of the case %s", (_, own, expected) => {
+])("says who gets a client's papers when the computer of the case %s", (_, own, expected) => {
   expect(computerToGoOn(able, [home, own], home)?.label).toBe(expected)
+  // What is new is already given to a computer that is waited for.
+  const { environmentId } = able
+  expect(computersForWork([home, own], environmentId, environmentId).active?.label).toBe(
+    expected ?? able.label
+  )
 })

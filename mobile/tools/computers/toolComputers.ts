@@ -44,8 +44,25 @@ export const isUsable = ({ online, supported }: ToolComputer): boolean => online
  * Whether a computer may be usable in a moment: it is being connected, or has been just now and has yet to say what it can do. One
  * that was too old when it was last connected is not waited for.
  */
-export const isUsableSoon = ({ isComing = false, isOld, online, supported }: ToolComputer): boolean =>
+const isUsableSoon = ({ isComing = false, isOld, online, supported }: ToolComputer): boolean =>
   !isOld && (isComing || (online && !supported))
+
+/**
+ * The computers to choose from for new work, and the one that gets it: the wanted one, or the first. If the wanted one has the
+ * case, and is only being connected, it is waited for: what another computer gets or makes could not go into that case.
+ */
+export const computersForWork = (
+  computers: ReadonlyArray<ToolComputer>,
+  wantedId: string | null,
+  caseOn: string | null
+): { readonly active: ToolComputer | null; readonly offered: ReadonlyArray<ToolComputer> } => {
+  const wanted = computers.find(
+    (each) =>
+      each.environmentId === wantedId && (isUsable(each) || (wantedId === caseOn && isUsableSoon(each)))
+  )
+  const offered = computers.filter((each) => each === wanted || isUsable(each))
+  return { active: wanted ?? offered[0] ?? null, offered }
+}
 
 /**
  * The computer that goes on with papers that were left on the phone: the one that has their case. `otherwise` takes its place

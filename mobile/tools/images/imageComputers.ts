@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { useCaseToStoreIn } from "../computers/caseToStoreIn"
-import { isUsable, isUsableSoon, toolComputersAtom } from "../computers/toolComputers"
+import { computersForWork, toolComputersAtom } from "../computers/toolComputers"
 import type { ImageBatch } from "./batch/imageBatch"
 import { supportsImageProcessing } from "./imageMaterials"
 import { useBatchState } from "./openBatches"
@@ -9,26 +9,16 @@ import { useBatchState } from "./openBatches"
 const imageComputersAtom = toolComputersAtom("images", supportsImageProcessing)
 
 /**
- * The computer that does the work. A batch with images stays with its computer, also while that is away. An empty one gets the
- * chosen computer, or the first that can do the work. If the chosen one has the case, and is only being connected, it is waited
- * for: a PDF from another computer could not go into that case.
+ * The computer that does the work, and those to choose from. A batch with images stays with its computer, also while that is away,
+ * and nothing can be chosen any more.
  */
 export const useActiveImageComputer = (batch: ImageBatch) => {
   const { caseOn, environmentId, materials } = useBatchState(batch)
   const computers = useAtomValue(imageComputersAtom)
-  const isBound = materials.length > 0 && environmentId !== null
-  const own = computers.find(
-    (each) =>
-      each.environmentId === environmentId &&
-      (isBound || isUsable(each) || (environmentId === caseOn && isUsableSoon(each)))
-  )
-  const offered = computers.filter((each) => each === own || isUsable(each))
-  return {
-    computers,
-    /** The computers to choose from. Empty once there are images, which stay with their computer. */
-    offered: isBound ? [] : offered,
-    active: own ?? (isBound ? null : (offered[0] ?? null))
-  }
+  if (materials.length === 0 || environmentId === null)
+    return { computers, ...computersForWork(computers, environmentId, caseOn) }
+  const own = computers.find((each) => each.environmentId === environmentId)
+  return { computers, active: own ?? null, offered: [] }
 }
 
 /** Whether the images wait for a computer that was removed from the phone, as they would do for ever. */

@@ -16,7 +16,7 @@ import { RowGroup } from "../../../theme/views/rows/RowGroup"
 import { Screen } from "../../../theme/views/Screen"
 import { SectionLabel } from "../../../theme/views/SectionLabel"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
-import { computerToGoOn, isUsable, useWhyNoComputer } from "../../computers/toolComputers"
+import { computersForWork, computerToGoOn, isUsable, useWhyNoComputer } from "../../computers/toolComputers"
 import { useCaseName } from "../../computers/useCasesOf"
 import { deletePages, keepCaseOfPages, useCaseOfPages } from "../../pages/keptPages"
 import { LeftPages } from "../../pages/LeftPages"
@@ -81,7 +81,7 @@ function UploadSheet({ onCancel, progress }: UploadSheetProps) {
           { label: "传到电脑", state: "active", trailing },
           { label: "交给电脑开始读", state: "pending" }
         ]}
-        footnote={isHere ? "传完会自动进入下一步。" : "连接断了，连上后接着传。"}
+        footnote={isHere ? "传完会自动进入下一步。" : "电脑还没连上，连上后接着传。"}
       >
         <Button label="取消" look="quiet" onPress={onCancel} />
       </ComputerWorkCard>
@@ -109,9 +109,10 @@ export default function ContractReviewHomeRouteScreen() {
   )
   const refreshControl = usePullToRefresh(refresh)
 
-  const offered = computers.filter(isUsable)
-  const wanted = offered.find(({ environmentId }) => environmentId === wantedId) ?? offered[0] ?? null
-  const chosen = pages.length > 0 ? computerToGoOn(left, computers, wanted) : wanted
+  const { active: wanted, offered } = computersForWork(computers, wantedId, comesFrom)
+  const next = pages.length > 0 ? computerToGoOn(left, computers, wanted) : wanted
+  // One that has yet to say what it can do would be taken for too old.
+  const chosen = next?.supported === true ? next : null
   const obstacle = useWhyNoComputer(computers, "审合同")
 
   /** A contract that was brought for no case yet is for the one from which the lawyer goes on with it. */
