@@ -152,7 +152,7 @@ journeyOnAndroidAlone("the same for a question to the phone's own assistant", as
   await press(phone, "添加附件")
   await photographAcross(phone, sandbox.app)
   await openQuestion()
-  await phone.getByText(/^已识别 \d+ 字$/).waitFor()
+  await reads(phone, "发送时识别")
 })
 
 journeyOnAndroidAlone(

@@ -5,6 +5,7 @@ import { lateFilesOf } from "./kit/lateFiles.ts"
 import { signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { askAboutResult, openTab } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
@@ -50,10 +51,7 @@ journeyOnBoth(
       .last()
       .dblclick()
     await press(phone, "不关联案件")
-    await phone
-      .getByText(/^已识别 \d+ 字$/)
-      .last()
-      .waitFor()
+    await phone.getByText("发送时识别").last().waitFor()
     expect(await field.innerText()).toBe("这张借条有效吗")
 
     await press(phone, "选择案件")
@@ -69,6 +67,32 @@ journeyOnBoth(
     expect(await field.innerText()).toBe("这张借条有效吗")
     await press(phone, "发送")
     await phone.getByText(/^附件我看过了（传票\.txt.借条\.png）。内容与「周砚秋/).waitFor()
+  }
+)
+
+journeyOnBoth(
+  "a client's paper leaves the phone only with her question, also if that is taken out of the case",
+  async ({ phone, sandbox }) => {
+    const readings = await consoleOf(sandbox).countFromNow("POST /v1/ocr/recognize")
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "会话")
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^周砚秋/ }).click()
+    await phone.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
+    await press(phone, "添加附件")
+    const choosing = phone.waitForEvent("filechooser")
+    await press(phone, "照片")
+    await (await choosing).setFiles(photographOf("借条"))
+    await phone.getByRole("button", { name: "移除 借条.png" }).waitFor()
+    await press(phone, "不关联案件")
+    await reads(phone, "发送时识别")
+    await phone.waitForTimeout(1000)
+    expect(await readings()).toBe(0)
+
+    await enter(phone, "消息", "诉讼时效多久")
+    await press(phone, "发送")
+    await phone.getByText(/^关于「诉讼时效多久/).waitFor()
+    expect(await readings()).toBe(1)
   }
 )
 

@@ -34,7 +34,8 @@ export interface QuickAttachment {
   /** The attachment as the picker returned it. Drafts keep it in this form. */
   readonly picked: DraftComposerAttachment
   readonly size: number
-  readonly status: "recognizing" | "done" | "empty" | "failed"
+  /** "unread": the file is recognised once the question is sent. */
+  readonly status: "unread" | "recognizing" | "done" | "empty" | "failed"
   /** The recognised text. Only set if the status is "done". */
   readonly ocrText?: string
   /** A sentence for the user, where it failed. */
@@ -86,6 +87,7 @@ export const recognisedText = (ocrText: string | undefined): string => {
 }
 
 export const quickAttachmentStatusText = ({ ocrText, status }: QuickAttachment): string => {
+  if (status === "unread") return "发送时识别"
   if (status === "recognizing") return "识别中…"
   return status === "failed" ? "识别失败 · 重试" : recognisedText(ocrText)
 }

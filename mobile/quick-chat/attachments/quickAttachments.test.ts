@@ -64,19 +64,24 @@ it("whoever leaves what she is asking finds her photographs again, and what was 
   ai.ai.faults.reset()
 })
 
-it("a photograph that is there only after its field was left is recognised once, and deleted with its question", async () => {
-  const photograph = await picked("借条.pdf")
+it("what waits in the draft is not recognised before its question is sent, and deleted with that", async () => {
+  const files = [await picked("借条.pdf"), await picked("收条.pdf")]
   const closed = attachments
   closed.end()
   attachments = app.makeQuickAttachments(DRAFT)
   const before = recognitions()
-  closed.add([photograph])
+  closed.add(files)
   attachments.takeFromDraft()
-  await settled()
+  expect(statuses()).toEqual(["发送时识别", "发送时识别"])
+  expect(recognitions()).toBe(before)
+
+  const sending = attachments.readForSending()
+  attachments.remove("收条.pdf")
+  expect(await sending).toBeNull()
+  expect(await attachments.readForSending()).toEqual(shown())
   expect(statuses()).toEqual([expect.stringMatching(/^已识别/)])
   attachments.remove("借条.pdf")
   await vi.waitUntil(async () => (await left()).length === 0)
-  expect(recognitions()).toBe(before + 1)
 })
 
 it.each([

@@ -35,7 +35,10 @@ const mimeTypeOf = ({ mimeType, name }: DraftComposerAttachment): string =>
     ? (entryOf(MIME_TYPES, fileExtension(name)) ?? UNKNOWN_TYPE)
     : mimeType
 
-const quickAttachmentOf = (picked: DraftComposerAttachment): QuickAttachment | null => {
+const quickAttachmentOf = (
+  picked: DraftComposerAttachment,
+  status: "recognizing" | "unread"
+): QuickAttachment | null => {
   const path = ownedAttachmentPath(picked.fileUri)
   const mimeType = mimeTypeOf(picked)
   return (
@@ -47,7 +50,7 @@ const quickAttachmentOf = (picked: DraftComposerAttachment): QuickAttachment | n
       path,
       picked,
       size: picked.sizeBytes,
-      status: "recognizing"
+      status
     }
   )
 }
@@ -139,10 +142,13 @@ export const makeQuickAttachments = (draftKey: string) => {
     return taken
   }
 
-  const newOnes = (picked: ReadonlyArray<DraftComposerAttachment>): ReadonlyArray<QuickAttachment> => {
+  const newOnes = (
+    picked: ReadonlyArray<DraftComposerAttachment>,
+    status: "recognizing" | "unread"
+  ): ReadonlyArray<QuickAttachment> => {
     const ids = new Set(current().map(({ id }) => id))
     return picked.flatMap((each) =>
-      ids.has(each.id) ? [] : (read.get(each.id) ?? quickAttachmentOf(each) ?? [])
+      ids.has(each.id) ? [] : (read.get(each.id) ?? quickAttachmentOf(each, status) ?? [])
     )
   }
 
@@ -165,19 +171,34 @@ export const makeQuickAttachments = (draftKey: string) => {
     attachmentsAtom,
     take,
 
-    /** Adds what a picker returned, and returns how many files had no room. */
+    /** Adds what was picked for the phone, has it read at once, and returns how many files had no room. */
     add: (picked: ReadonlyArray<DraftComposerAttachment>): number => {
-      const left = admit(newOnes(picked))
+      const left = admit(newOnes(picked, "recognizing"))
       removeQuickFiles(left)
       return left.length
     },
 
-    /** Shows what waits in the draft. What finds no room goes on waiting there: it may be in no album. */
-    takeFromDraft: (): void => void admit(newOnes(getComposerDraftSnapshot(draftKey).attachments)),
+    /**
+     * Shows what waits in the draft. What finds no room goes on waiting there: it may be in no album. The service is not given any of
+     * it before the question is sent: it may have been chosen for the lawyer's own computer.
+     */
+    takeFromDraft: (): void => void admit(newOnes(getComposerDraftSnapshot(draftKey).attachments, "unread")),
 
     retry: (id: string): void => {
       const failed = current().find((each) => each.id === id && each.status === "failed")
       if (failed !== undefined) void recognise(failed)
+    },
+
+    /**
+     * Recognises what was left until the question is sent, and resolves to all attachments. Null if others were added or some removed
+     * meanwhile, or if the field is gone.
+     */
+    readForSending: async (): Promise<ReadonlyArray<QuickAttachment> | null> => {
+      const before = current()
+      await Promise.all(before.filter(({ status }) => status === "unread").map(recognise))
+      const now = current()
+      const areSame = now.length === before.length && now.every(({ id }, index) => id === before[index]!.id)
+      return areSame && !hasEnded ? now : null
     },
 
     remove: (id: string): void => removeQuickFiles(take(current().filter((each) => each.id === id))),

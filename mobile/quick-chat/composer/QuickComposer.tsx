@@ -89,17 +89,21 @@ export function QuickComposer(props: QuickComposerProps) {
     if (selectedModel === null) return
     // A busy phone may draw the last letters only after the press.
     const { text: written } = getComposerDraftSnapshot(draftKey)
-    if (!attachments.every(isReadable)) {
+    const read = await own.readForSending()
+    // That may take a while. If she changes the question meanwhile, or where it goes, it is not sent by itself.
+    const { project, text: now } = getComposerDraftSnapshot(draftKey)
+    if (read === null || now !== written || project !== undefined) return
+    if (!read.every(isReadable)) {
       if (!(await confirmWithout())) return
-      for (const { id } of attachments.filter((each) => !isReadable(each))) own.remove(id)
-      if (written.trim() === "" && !attachments.some(isReadable)) {
+      for (const { id } of read.filter((each) => !isReadable(each))) own.remove(id)
+      if (written.trim() === "" && !read.some(isReadable)) {
         return showAlert("无法发送", "请先输入问题或添加可用附件。")
       }
     }
     if (hasKeyboard()) requestAnimationFrame(() => field.current?.focus())
     // On a phone the answer gets the room that the keyboard took.
     else field.current?.blur()
-    const question = { text: written, attachments: attachments.filter(isReadable) }
+    const question = { text: written, attachments: read.filter(isReadable) }
     await sendFromField({ draftKey, own }, question, (turnId) =>
       onSend({ ...question, turnId, model: selectedModel })
     )
