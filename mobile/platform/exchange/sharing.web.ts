@@ -46,7 +46,8 @@ export const sharing: Sharing = {
       download(new Blob([text], { type: "text/plain" }), safeFileName(`${title ?? "梧岚"}.txt`))
     if (!("share" in navigator)) return save()
     try {
-      await navigator.share({ text, ...(title !== undefined && { title }) })
+      // The title would go along, for example as the subject of a mail: it says what the lawyer has asked.
+      await navigator.share({ text })
     } catch (error) {
       if (!(error instanceof DOMException)) throw error
       // Browsers only share right after a press, and a long conversation takes a while to come.
