@@ -12,6 +12,12 @@ import {
 } from "../../outbox/drafts/draftOperations"
 import { askNextIn, openQuestion, showInTab, tabQuestionAtom } from "../../outbox/drafts/openQuestions"
 import { beginQuestionIn, placeOf, targetOf } from "../../outbox/drafts/questions"
+import {
+  deleteRelayPairingMetadata,
+  setRelayPairingMetadata
+} from "../../persistence/connections/relayPairings"
+import { runtime } from "../../persistence/runtime"
+import { hostTopToasts } from "../../theme/overlays/topToast"
 import { askElsewhere, moveQuestion } from "./moveQuestion"
 import {
   environmentId,
@@ -74,6 +80,21 @@ it.each<[string, () => unknown]>([
     expect(inTab).toBeDefined()
   }
   appAtomRegistry.set(tabQuestionAtom, null)
+})
+
+it("whoever chooses a computer that gets all conversations reads that the phone answers in its place", async () => {
+  const home = EnvironmentId.make("home")
+  const pairing = { environmentId: home, backendOrigin: "", relayUrl: "", publicKey: "", did: "home" }
+  await runtime.runPromise(setRelayPairingMetadata({ ...pairing, conversationSyncVersion: 2 }))
+  const draw = vi.fn()
+  const end = hostTopToasts(draw)
+  begin(loan)
+  write("底线是18万元，先不要告诉对方")
+  askElsewhere(key(), { kind: "computer", environmentId: home })
+  expect(getComposerDraftSnapshot(key()).project).toBeUndefined()
+  expect(draw).toHaveBeenLastCalledWith("没有选案件，由手机直接回答，会同步到这台电脑")
+  end()
+  await runtime.runPromise(deleteRelayPairingMetadata(home))
 })
 
 const chosenOptions = [

@@ -110,6 +110,7 @@ const isForgotten = (question: string): boolean =>
 export const askElsewhere = (question: string | null, wanted: HomeConversationTarget): void => {
   const syncing = convSyncV2EnvironmentIds(appAtomRegistry.get(relayPairingsAtom)?.values() ?? [])
   const target = homeTargetWithoutV2Workbench(wanted, syncing)
+  if (target !== wanted) showTopToast("没有选案件，由手机直接回答，会同步到这台电脑", 4000)
   if (question === null || isForgotten(question)) askNextIn(target)
   else moveQuestion(question, placeOf(target))
 }
