@@ -8,7 +8,7 @@ import { spoken, spokenOnBoth } from "./kit/microphone.ts"
 import { pairByHand, phonesAt, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openComputers, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { decide, enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads, UNSEEN_MS, untilRead } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 import { Phone } from "./phone/phone.ts"
 
@@ -380,6 +380,48 @@ const writeAboutCase = async (phone: AnyPhone, sandbox: SandboxReady, hasRealKey
   await enter(phone, FIELD, "她最低要八万")
   return phone.getByRole("textbox", { name: FIELD })
 }
+
+spoken(
+  "a finger on its way to the microphone right after a new start does not send what she had half-written",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await writeAboutCase(phone, sandbox)
+    await untilKept(phone)
+    // A slow disk gives what she has written only once the screen is there.
+    await phone.addInitScript(() => {
+      const { getFileHandle } = FileSystemDirectoryHandle.prototype
+      const asked = new Promise((resolve) => addEventListener("giveDrafts", resolve))
+      FileSystemDirectoryHandle.prototype.getFileHandle = async function (name, options) {
+        if (name === "drafts.json") await asked
+        return getFileHandle.call(this, name, options)
+      }
+    })
+    const sent = await consoleOf(sandbox).countFromNow("veskora.assistant.sendPrompt")
+    const sendButton = phone.getByRole("button", { name: "发送", exact: true }).last()
+    const finger = await phone.context().newCDPSession(phone)
+    for (const isDownBefore of [true, false]) {
+      await phone.reload()
+      const { height, width, x, y } = (await phone.getByRole("button", { name: "语音输入" }).boundingBox())!
+      const comeDown = () =>
+        finger.send("Input.dispatchTouchEvent", {
+          type: "touchStart",
+          touchPoints: [{ x: x + width / 2, y: y + height / 2 }]
+        })
+      if (isDownBefore) await comeDown()
+      const givenAt = Date.now()
+      await phone.evaluate(() => void dispatchEvent(new Event("giveDrafts")))
+      while (!(await sendButton.isVisible())) await phone.waitForTimeout(10)
+      if (!isDownBefore) await comeDown()
+      // On a busy machine, the finger may come so late that it means what is there by then.
+      const isInTime = isDownBefore || Date.now() - givenAt < UNSEEN_MS
+      await finger.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] })
+      await untilRead(phone)
+      if (isInTime) expect(await sent()).toBe(0)
+    }
+    if ((await sent()) === 0) await sendButton.click()
+    await expect.poll(sent).toBe(1)
+  }
+)
 
 spoken("undo brings nothing from one case into another conversation", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)

@@ -17,12 +17,9 @@ import { photographOf } from "./kit/photograph.ts"
 import { beginIn, openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
-import { decide, enter, press, reads, swipeLeft, untilRead } from "./kit/touch.ts"
+import { decide, enter, press, reads, swipeLeft, UNSEEN_MS, untilRead } from "./kit/touch.ts"
 
 const LAST_CARD = "以后直接登记法定期限"
-
-/** For so long the app takes no tap on what has just come under the finger: mobile/theme/presses/pressGuard.ts. */
-const UNSEEN_MS = 350
 
 type Place = NonNullable<Awaited<ReturnType<Found["boundingBox"]>>>
 

@@ -4,6 +4,9 @@ import type { AnyPhone, Found } from "./anyPhone.ts"
 
 export const press = (page: AnyPhone, name: string) => page.getByRole("button", { name, exact: true }).click()
 
+/** For so long the app takes no tap on what has just come under the finger: mobile/theme/presses/pressGuard.ts. */
+export const UNSEEN_MS = 350
+
 /** The app ignores presses that decide something until there was time to read it. */
 export const untilRead = (page: AnyPhone) => page.waitForTimeout(700)
 

@@ -1,6 +1,8 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { sendKeysTooltip } from "../../composer/toolbar/sendKeysTooltip"
+import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { DecidingView } from "../../theme/presses/DecidingView"
 import { useMeaning } from "../../theme/presses/useMeaning"
@@ -23,8 +25,13 @@ export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: 
   const { kind, label } = action
   // Typing switches the button between dictation and sending. The lawyer expects that, so both count as the same meaning.
   useMeaning(kind === "speak" || kind === "send" ? "ask" : kind)
-  const [faces, setFaces] = useState({ now: kind, before: kind })
-  if (faces.now !== kind) setFaces({ now: kind, before: faces.now })
+  // After a new start, what was half-written is read a moment later, and turns the microphone into "send". A finger that is on its
+  // way to the microphone then sends nothing.
+  const areDraftsRead = useAtomValue(composerDrafts.isReadAtom)
+  const stage = areDraftsRead ? kind : "unread"
+  const [stages, setStages] = useState({ now: stage, before: stage })
+  if (stages.now !== stage) setStages({ now: stage, before: stages.now })
+  const wasUnread = stages.before === "unread"
   const isVoice = kind === "speak" || kind === "listening"
   const fill = () => {
     if (kind === "speak") return "transparent"
@@ -57,7 +64,11 @@ export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: 
   return (
     // After a break in the connection, this button may turn into "stop" just as the lawyer sends her question again. If she has
     // just sent one, she may stop its answer at once.
-    <DecidingView isDeciding={kind === "stop"} isUnasked={faces.before === "send"}>
+    <DecidingView
+      key={`${areDraftsRead}`}
+      isDeciding={kind === "stop" || (kind === "send" && wasUnread)}
+      isUnasked={stages.before === "send" || wasUnread}
+    >
       <Pressable
         ref={sendKeysTooltip(kind === "send")}
         accessibilityRole="button"
