@@ -59,6 +59,13 @@ const tapImpatiently = async (
   return between
 }
 
+/** The network is gone for so many milliseconds. */
+const losingNetwork = async (phone: AnyPhone, milliseconds: number) => {
+  await phone.context().setOffline(true)
+  await phone.waitForTimeout(milliseconds)
+  await phone.context().setOffline(false)
+}
+
 const middleOf = ({ height, width, x, y }: Place) => ({ x: x + width / 2, y: y + height / 2 })
 
 journeyWithRealListsOnBoth(
@@ -284,7 +291,7 @@ journeyWithRealListsOnBoth(
   "what an agent asks leave for just then is not approved by a finger that was going to open another conversation",
   async ({ phone, sandbox }) => {
     const [office] = sandbox.computers
-    const { countFromNow, newPairingLink } = consoleOf(sandbox)
+    const { breakComputer, countFromNow, newPairingLink } = consoleOf(sandbox)
     await signInAndPair(phone, sandbox)
     // The phone follows the conversation that she has just looked at, and so shows the whole request at once.
     await phone
@@ -332,7 +339,12 @@ journeyWithRealListsOnBoth(
     if (first.isInTime) {
       // A row that comes above the request moves it down to where the next conversation was.
       await command("thread.pin", "顾问-木屿科技-1", { orderKey: "a" })
-      await tapAtOnce(first.y)
+      const second = await tapAtOnce(first.y)
+      // So does the line that says how old the list is, while a slow computer sends that again.
+      await breakComputer(office!, { call: "orchestration.subscribeShell", as: "slow", delayMs: 1500 })
+      await losingNetwork(phone, 200)
+      if (second.isInTime) await tapAtOnce(second.y)
+      await breakComputer(office!)
     }
     if ((await approvals()) === 0) await decide(phone, allow)
     await expect.poll(approvals).toBe(1)
@@ -350,6 +362,32 @@ journeyWithRealListsOnBoth(
     await tapAtOnce()
     if ((await approvals()) === 1) await decide(phone, allow)
     await expect.poll(approvals).toBe(2)
+  }
+)
+
+journeyWithRealListsOnBoth(
+  "a line that comes or goes above the to-dos of a case has none of them ticked in place of another",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 周砚秋/ }).click()
+    const toDos = phone.getByRole("checkbox", { name: /^标记完成/ })
+    await lowestAtRest(phone, toDos)
+    for (const isOffline of [true, false]) {
+      const [first, second] = (await placesOf(toDos)).map(middleOf)
+      await phone.context().setOffline(isOffline)
+      let lastMissedAt = Date.now()
+      while (middleOf((await toDos.first().boundingBox())!).y === first!.y) {
+        lastMissedAt = Date.now()
+        await phone.waitForTimeout(10)
+      }
+      // The edge of one box is now where the other one was.
+      await phone.touchscreen.tap(first!.x, isOffline ? second!.y - 12 : first!.y + 12)
+      const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
+      await untilRead(phone)
+      const ticked = phone.getByRole("checkbox", { name: /^撤销完成/ })
+      if (isInTime) expect(await ticked.count()).toBe(0)
+    }
   }
 )
 

@@ -11,6 +11,7 @@ import { ComputerLine } from "../../docket/ComputerLine"
 import { CaseCaptureAccessory } from "../../frame/capture/CaptureSlots"
 import { useTabBarContentInset } from "../../frame/useShellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { NewsGuard } from "../../theme/presses/NewsGuard"
 import { AppText } from "../../theme/text/AppText"
 import { useToday } from "../../theme/time/useNow"
 import { TOP_BAR, topBarSolidHeight } from "../../theme/topBar"
@@ -209,6 +210,8 @@ export function CaseDetailPage({
   }
   return (
     <View className="flex-1 bg-screen">
+      {/* What stands above the to-dos may become longer or shorter, and moves them. */}
+      <NewsGuard news={JSON.stringify([asOf, overview.fetchedAt])} />
       {!embedded && (
         <CaseDetailTopBarV10
           of={of}

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from "react"
+import { NewsGuard } from "../presses/NewsGuard"
 
 const MOMENT_MS = 500
 
@@ -18,5 +19,12 @@ export const useAfterAMoment = (isSo: boolean): boolean => {
 
 /** Shows its children once it has been there for a moment. */
 export function AfterAMoment({ children }: { readonly children: ReactNode }) {
-  return useAfterAMoment(true) ? children : null
+  const isDue = useAfterAMoment(true)
+  return (
+    <>
+      {/* They come and go by themselves, and move the rows below them. */}
+      <NewsGuard news={`${isDue}`} />
+      {isDue && children}
+    </>
+  )
 }
