@@ -16,7 +16,7 @@ import { signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { beginIn, openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { signInAlone } from "./kit/signingIn.ts"
+import { signIn, signInAlone } from "./kit/signingIn.ts"
 import { decide, enter, press, reads, swipeLeft, UNSEEN_MS, untilRead } from "./kit/touch.ts"
 
 const LAST_CARD = "以后直接登记法定期限"
@@ -388,6 +388,53 @@ journeyWithRealListsOnBoth(
       const ticked = phone.getByRole("checkbox", { name: /^撤销完成/ })
       if (isInTime) expect(await ticked.count()).toBe(0)
     }
+  }
+)
+
+/** Taps on the button as soon as it has come, which presses nothing. A tap that is late is meant for it. */
+const tapAsItComes = async (phone: Page, button: Found) => {
+  let lastMissedAt = Date.now()
+  while (!(await button.isVisible())) {
+    lastMissedAt = Date.now()
+    await phone.waitForTimeout(10)
+  }
+  const { x, y } = middleOf((await button.boundingBox())!)
+  await phone.touchscreen.tap(x, y)
+  const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
+  await untilRead(phone)
+  if (isInTime) expect(await button.isVisible()).toBe(true)
+}
+
+journey("an update that has just come restarts the app under no finger", async ({ phone, sandbox }) => {
+  await consoleOf(sandbox).publishApp()
+  const restart = phone.getByRole("button", { name: "立即重启" })
+  await Promise.all([signIn(phone, sandbox), tapAsItComes(phone, restart)])
+})
+
+journey(
+  "photographs stay on the phone if she is about to add others just as it is known what became of their PDF",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { switchOn } = consoleOf(sandbox)
+    const openImages = async () => {
+      await openTab(phone, "工具")
+      await phone.getByRole("button", { name: /^拍卷转 PDF，/ }).click()
+    }
+    await signInAndPair(phone, sandbox)
+    await openImages()
+    await switchOn(computer!, "images-halted")
+    await press(phone, "添加素材")
+    const choosing = phone.waitForEvent("filechooser")
+    await press(phone, "从相册选")
+    await (await choosing).setFiles(["微信记录", "第二页", "第三页", "第四页", "第五页"].map(photographOf))
+    await press(phone, "下一步：看看排版")
+    await press(phone, "生成 PDF")
+    await reads(phone, "第 1 / 3 页")
+    await phone.goto(sandbox.app)
+    await openImages()
+    await reads(phone, "电脑还在生成 PDF")
+    await switchOn(computer!)
+    await tapAsItComes(phone, phone.getByRole("button", { name: "已经有了" }))
   }
 )
 

@@ -9,6 +9,7 @@ import { GlassSurface } from "../theme/glass/GlassSurface"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { joinClasses } from "../theme/joinClasses"
 import { OverlayPortal } from "../theme/overlays/OverlayPortal"
+import { DecidingView } from "../theme/presses/DecidingView"
 import { AppText } from "../theme/text/AppText"
 import { SpokenAlert } from "../theme/views/SpokenAlert"
 import { appUpdater, useAppUpdateActivity, useAppUpdateState } from "./appUpdates"
@@ -148,7 +149,9 @@ export default function AppUpdateBanner() {
           entering={FadeIn.duration(180)}
           exiting={FadeOut.duration(120)}
         >
-          {now.capsule}
+          <DecidingView isDeciding={now.key === "ready"} isUnasked>
+            {now.capsule}
+          </DecidingView>
         </Animated.View>
       </View>
     </OverlayPortal>

@@ -4,6 +4,7 @@ import { useReachability } from "../../connection/computers/reachability"
 import { sameCaseRef } from "../../frame/navigation/selectedCase"
 import type { AskedPdf } from "../../outbox/drafts/keptBatch"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
@@ -89,7 +90,8 @@ function AskedPdfCard({
         </AppText>
       </View>
       {fate === "unknown" && (
-        <View className="flex-row flex-wrap gap-2.5">
+        // The buttons come with the computer's answer, where she may be about to add images.
+        <DecidingView isUnasked className="flex-row flex-wrap gap-2.5">
           <Button
             label="已经有了"
             look="quiet"
@@ -100,7 +102,7 @@ function AskedPdfCard({
             }}
           />
           <Button label="再生成一次" look="quiet" className="grow px-3" onPress={onAgain} />
-        </View>
+        </DecidingView>
       )}
     </Card>
   )
