@@ -423,6 +423,34 @@ spoken(
   }
 )
 
+spoken("dictated words that come in have no card dismissed that they move", async ({ phone, sandbox }) => {
+  const [computer] = sandbox.computers
+  const { breakComputer, countFromNow, say } = consoleOf(sandbox)
+  await signInAndPair(phone, sandbox)
+  await openSteward(phone)
+  const dismiss = phone.getByRole("button", { name: "不用", exact: true }).last()
+  await dismiss.waitFor()
+  await say(computer!, "查一下举证期限。".repeat(10))
+  await press(phone, "语音输入")
+  await reads(phone, "正在听 00:01")
+  await breakComputer(computer!, { call: "veskora.voice.transcribe", as: "slow", delayMs: 2000, times: 1 })
+  await press(phone, "完成转写")
+  await untilRead(phone)
+  const decisions = await countFromNow("veskora.assistant.decide")
+  const before = (await dismiss.boundingBox())!
+  let place = before
+  let lastMissedAt = Date.now()
+  while (place.y === before.y) {
+    lastMissedAt = Date.now()
+    await phone.waitForTimeout(10)
+    place = (await dismiss.boundingBox())!
+  }
+  await phone.touchscreen.tap(place.x + place.width / 2, place.y + place.height / 2)
+  const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
+  await untilRead(phone)
+  if (isInTime) expect(await decisions()).toBe(0)
+})
+
 spoken("undo brings nothing from one case into another conversation", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   const field = await writeAboutCase(phone, sandbox)

@@ -96,7 +96,7 @@ interface ConversationProps extends StewardChatTabProps, Pick<ChatInput, "queued
 function Conversation({ desk, isSeen, plays, queuedIds, snapshot }: ConversationProps) {
   const { environmentId } = desk
   const [followsEnd, setFollowsEnd] = useState(true)
-  const { chatClearance, topPadding } = useStewardRoom(desk)
+  const { bottomClearance, chatClearance, topPadding } = useStewardRoom(desk)
   const { signal } = useStewardPalette()
   const refreshControl = usePullToRefresh(() => refreshSteward(desk), { color: signal, top: topPadding })
   const now = useMidnight(isSeen)
@@ -125,7 +125,8 @@ function Conversation({ desk, isSeen, plays, queuedIds, snapshot }: Conversation
 
   return (
     <View className="min-h-0 flex-1">
-      <NewsGuard news={newsOf(rows)} />
+      {/* The field moves the cards above it, too. It grows by itself when dictated words arrive. */}
+      <NewsGuard news={`${newsOf(rows)} ${bottomClearance}`} />
       <ConversationScroll
         ref={(list) => holdList(desk, list)}
         beginsAtTop
