@@ -12,14 +12,13 @@ import { pickCaptureTarget } from "../../frame/capture/captureTargets"
 import { captureTargetsAtom } from "../../frame/capture/captureTargetsAtom"
 import { getCaseInView } from "../../frame/navigation/selectedCase"
 import { appState } from "../../platform/device/appState"
-import { recorder } from "../../platform/media/recorder"
 import { explainRefusal, type RefusalTexts } from "../../theme/overlays/explainRefusal"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { capturedNotice } from "../notes/captureNotices"
 import { SHORTEST_NOTE_MS } from "../notes/queuedNote"
 import { storeLeftNotes } from "../notes/queuedNotes"
-import { isBack } from "./isBack"
-import { recordSpeech, type Speech } from "./speech"
+import { openMicrophone, type Take } from "./openMicrophone"
+import type { Speech } from "./speech"
 
 const MICROPHONE: RefusalTexts = {
   title: "需要麦克风权限",
@@ -29,16 +28,12 @@ const MICROPHONE: RefusalTexts = {
 
 const TOO_SHORT = "太短了，这条没记下"
 
-interface Take {
+interface NoteTake extends Take {
   readonly context: CaptureContext
-  /** True while the system's dialog asks for access to the microphone. */
-  isAsking: boolean
-  /** The recording. Null until the microphone is open. */
-  speech: Speech | null
 }
 
 /** The note that is being spoken, or is about to be. */
-let take: Take | null = null
+let take: NoteTake | null = null
 
 /** Notes that have ended and are not on the disk yet. */
 const keeping = new Set<Promise<void>>()
@@ -49,49 +44,26 @@ const end = () => {
   setCaptureLevel(0)
 }
 
-const fail = (notice: string) => () => showCaptureNotice(notice, "error")
-
-/** Opens the microphone. If that fails, the answer is a function that tells the lawyer why. */
-const begin = async (own: Take): Promise<(() => void) | null> => {
-  const isOver = () => take !== own
-  const access = await recorder.requestAccess()
-  if (isOver()) return null
-  if (access !== "granted") return () => explainRefusal(access, MICROPHONE)
-  if (!(await isBack())) return isOver() ? null : fail(TOO_SHORT)
-  own.isAsking = false
-  if (isOver()) return null
-  const speech = await recordSpeech(
-    { ...own.context, problem: null },
-    {
-      onLevel: (level) => {
-        if (!isOver()) setCaptureLevel(level)
-      },
-      onEnd: () => {
-        if (!isOver()) stopNote()
-      }
-    }
-  )
-  if (isOver()) {
-    await speech.discard()
-    return null
-  }
-  own.speech = speech
-  setCapturePhase({ kind: "recording", context: own.context, startedAt: Date.now() })
-  return null
-}
-
 /** If the microphone cannot be opened, a notice says why, and no note is left behind. */
 export const startNote = async (context: CaptureContext): Promise<void> => {
   if (getCaptureState().phase.kind !== "idle") return
-  const own: Take = { context, isAsking: true, speech: null }
+  const own: NoteTake = { context, isAsking: true, speech: null }
+  const isOver = () => take !== own
   take = own
   setCapturePhase({ kind: "starting", context })
-  const tell = await begin(own).catch((error: unknown) =>
-    take === own ? fail(userFacingErrorText(error, "录音没开起来，稍后再试")) : null
-  )
-  if (tell === null) return
-  end()
-  tell()
+  try {
+    const about = { ...context, problem: null }
+    const access = await openMicrophone(own, isOver, about, { onLevel: setCaptureLevel, onEnd: stopNote })
+    if (isOver()) return
+    if (access === "granted") return setCapturePhase({ kind: "recording", context, startedAt: Date.now() })
+    end()
+    if (access === "left") showCaptureNotice(TOO_SHORT, "error")
+    else explainRefusal(access, MICROPHONE)
+  } catch (error) {
+    if (isOver()) return
+    end()
+    showCaptureNotice(userFacingErrorText(error, "录音没开起来，稍后再试"), "error")
+  }
 }
 
 const keep = async ({ environmentId, projectId, projectTitle }: CaptureContext, speech: Speech) => {

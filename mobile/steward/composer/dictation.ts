@@ -1,10 +1,10 @@
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { transcribeSoon } from "../../capture/notes/captureOnComputer"
-import { isBack } from "../../capture/recording/isBack"
-import { recordSpeech, type Speech } from "../../capture/recording/speech"
+import { openMicrophone, type Take } from "../../capture/recording/openMicrophone"
+import type { Speech } from "../../capture/recording/speech"
 import { appState } from "../../platform/device/appState"
 import { holdRestart } from "../../platform/device/unfinishedWork"
-import { type RecordedSound, recorder } from "../../platform/media/recorder"
+import type { RecordedSound } from "../../platform/media/recorder"
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
 import { files } from "../../platform/storage/files/files"
@@ -29,13 +29,10 @@ export interface DictationPlace {
   readonly onText: (text: string) => Promise<void>
 }
 
-interface Take extends DictationPlace {
+interface DictationTake extends DictationPlace, Take {
   /** Lets the app restart again for an update, which would cut the lawyer short while she speaks. */
   readonly mayRestart: () => void
-  /** True while the system's dialog asks for access to the microphone. */
-  isAsking: boolean
   isBeingWritten: boolean
-  speech: Speech | null
 }
 
 const MICROPHONE: RefusalTexts = {
@@ -53,7 +50,7 @@ const audioOf = async ({ path }: RecordedSound): Promise<string> =>
  * Records speech and has the steward's computer write it down, one recording at a time. A cancelled one gives no text.
  */
 export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => {
-  let take: Take | null = null
+  let take: DictationTake | null = null
 
   const end = () => {
     take?.mayRestart()
@@ -61,35 +58,22 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
     onPhase({ kind: "idle" })
   }
 
-  const begin = async (own: Take) => {
-    const isOver = () => take !== own
-    const access = await recorder.requestAccess()
-    if (isOver()) return
-    if (access !== "granted") {
-      end()
-      return explainRefusal(access, MICROPHONE)
-    }
-    const isHere = await isBack()
-    if (isOver()) return
-    if (!isHere) return end()
-    own.isAsking = false
+  const begin = async (own: DictationTake) => {
+    const isOver = () => take !== own || own.isBeingWritten
     const { environmentId, projectId } = own
-    const speech = await recordSpeech(
-      { environmentId, projectId, projectTitle: null, problem: NOT_WRITTEN },
-      {
-        onLevel: () => undefined,
-        onEnd: () => {
-          if (!isOver()) finish()
-        }
-      }
-    )
-    if (isOver()) return speech.discard()
-    own.speech = speech
-    onPhase({ kind: "recording", startedAt: Date.now() })
-    haptics.impact("medium").catch(() => undefined)
+    const about = { environmentId, projectId, projectTitle: null, problem: NOT_WRITTEN }
+    const access = await openMicrophone(own, isOver, about, { onLevel: () => undefined, onEnd: finish })
+    if (isOver()) return
+    if (access === "granted") {
+      onPhase({ kind: "recording", startedAt: Date.now() })
+      haptics.impact("medium").catch(() => undefined)
+      return
+    }
+    end()
+    if (access !== "left") explainRefusal(access, MICROPHONE)
   }
 
-  const writeDown = async (own: Take, speech: Speech) => {
+  const writeDown = async (own: DictationTake, speech: Speech) => {
     const { environmentId, onText, projectId } = own
     const isOver = () => take !== own
     const sound = await speech.stop()
@@ -154,7 +138,7 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
     /** Begins a recording, or ends the one that is running. */
     toggle: (place: DictationPlace): void => {
       if (take !== null) return finish()
-      const own: Take = {
+      const own: DictationTake = {
         ...place,
         speech: null,
         isAsking: true,
