@@ -18,8 +18,9 @@ export const scopedProjectKey = (environmentId: EnvironmentId, projectId: Projec
 export const scopedThreadKey = (environmentId: EnvironmentId, threadId: ThreadId) =>
   `${environmentId}:${threadId}` as ScopedThreadKey
 
-export const scopedRequestKey = (environmentId: EnvironmentId, requestId: string) =>
-  `${environmentId}:${requestId}`
+/** Names the thread, too: the agents of two threads may give their requests the same ids. */
+export const scopedRequestKey = ({ environmentId, threadId }: ScopedThreadRef, requestId: string) =>
+  `${environmentId}:${threadId}:${requestId}`
 
 // Keys of cell families, which take them apart again.
 

@@ -38,6 +38,8 @@ vi.spyOn(console, "warn").mockReturnValue()
 const { sent } = office
 
 const thread = { environmentId: office.environmentId, threadId: ThreadId.make("t1") }
+/** Its agent asks the same under the same ids. */
+const other = { ...thread, threadId: ThreadId.make("t2") }
 
 const request = (kind: "approval" | "user-input", requestId: string) =>
   activityFixture(requestId, {
@@ -54,7 +56,7 @@ office.connect(serverConfigFixture(), {
     Stream.concat(
       Stream.succeed({
         kind: "snapshot",
-        snapshot: shellSnapshotFixture({ projects: ["p1"], threads: ["t1@p1"] })
+        snapshot: shellSnapshotFixture({ projects: ["p1"], threads: ["t1@p1", "t2@p1"] })
       }),
       Stream.never
     ),
@@ -79,7 +81,7 @@ office.connect(serverConfigFixture(), {
 
 const cells = appAtomRegistry
 for (const cell of [pendingRequestsAtom, threadSessionAtom, openUserInputAtom])
-  cells.mount<unknown>(cell(thread))
+  for (const each of [thread, other]) cells.mount<unknown>(cell(each))
 cells.mount(environmentThreadShells.threadShellAtom(thread))
 await settled()
 
@@ -120,6 +122,7 @@ it("a decision goes out once, and one that was refused can be given again", asyn
   // Under the same id, the computer asks for something else now.
   const changed = { ...approval, detail: "删除证据目录" }
   await (await pressTwice(() => respondToApproval(thread, changed, "decline"))).accept()
+  await (await pressTwice(() => respondToApproval(other, approval, "decline"))).accept()
 })
 
 it("a question is later than what the computer said before, also where its clock is ahead", async () => {
@@ -208,6 +211,7 @@ it("an answer makes room for the next question at once, and comes back when it d
   expect(shownAlerts).toEqual([["提交失败", "答案没有送达电脑，请重试。"]])
   await (await pressTwice(() => submitUserInput(thread, first))).accept()
   expect(asked()?.requestId).toBe("second")
+  expect(cells.get(openUserInputAtom(other))?.requestId).toBe("first")
   await dismissUserInput(thread, first)
 })
 

@@ -3,7 +3,6 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import { scopedRequestKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/turnInputs"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
@@ -18,8 +17,8 @@ import { approvalKey } from "./approvalTexts"
 import type { PendingApproval } from "./pendingRequests"
 
 /** A decision counts only for what the user has read, as a computer may change an open request. */
-const keyOf = (environmentId: EnvironmentId, approval: PendingApproval): string =>
-  scopedRequestKey(environmentId, approvalKey(approval))
+const keyOf = (thread: ScopedThreadRef, approval: PendingApproval): string =>
+  scopedRequestKey(thread, approvalKey(approval))
 
 /** By request, why the computer did not take the last decision. */
 export const approvalErrorsAtom = Atom.make<Readonly<Record<string, CommandFailure>>>({}).pipe(
@@ -41,12 +40,13 @@ const givenDecisionsAtom = Atom.make<Readonly<Record<string, GivenDecision>>>({}
 
 /** Sends a decision. The request itself leaves the screen when the computer says that it is resolved. */
 export const respondToApproval = async (
-  { environmentId, threadId }: ScopedThreadRef,
+  thread: ScopedThreadRef,
   approval: PendingApproval,
   decision: ProviderApprovalDecision
 ): Promise<void> => {
+  const { environmentId, threadId } = thread
   const { failedAnswers, requestId } = approval
-  const key = keyOf(environmentId, approval)
+  const key = keyOf(thread, approval)
   if (appAtomRegistry.get(givenDecisionsAtom)[key]?.givenAfter === failedAnswers) return
   await onceAtATime(key, async () => {
     appAtomRegistry.update(approvalErrorsAtom, (errors) => Struct.omit(errors, [key]))
@@ -59,7 +59,7 @@ export const respondToApproval = async (
     if (AsyncResult.isSuccess(result)) {
       const given = { decision, givenAfter: failedAnswers }
       appAtomRegistry.update(givenDecisionsAtom, (decisions) => ({ ...decisions, [key]: given }))
-      changeThreadMarks({ environmentId, threadId }, (marks) => withDecision(marks, requestId, decision))
+      changeThreadMarks(thread, (marks) => withDecision(marks, requestId, decision))
     }
     const error = commandFailure(result, {
       title: "电脑没有接受这次操作",
@@ -76,15 +76,12 @@ const NOT_PASSED_ON: CommandFailure = {
   detail: "梧岚还在等，请再选一次。"
 }
 
-export const useThreadApprovalResponse = (
-  { environmentId }: Pick<ScopedThreadRef, "environmentId">,
-  approval: PendingApproval
-) => {
+export const useThreadApprovalResponse = (thread: ScopedThreadRef, approval: PendingApproval) => {
   const { failedAnswers } = approval
-  const key = keyOf(environmentId, approval)
+  const key = keyOf(thread, approval)
   const given = useAtomValue(givenDecisionsAtom, (decisions) => decisions[key])
   const isUnderWay = useIsUnderWay(key)
-  const isHere = useReachability(environmentId) === "here"
+  const isHere = useReachability(thread.environmentId) === "here"
   const decision = given?.givenAfter === failedAnswers ? given.decision : null
   const isLost = failedAnswers > 0 && decision === null && !isUnderWay
   const error = useAtomValue(approvalErrorsAtom, (errors) => errors[key] ?? (isLost ? NOT_PASSED_ON : null))

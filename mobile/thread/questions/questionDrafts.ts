@@ -1,4 +1,4 @@
-import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
+import { scopedThreadKey, scopedRequestKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
 import type { PendingQuestion } from "../../feed/requests/pendingRequests"
@@ -26,8 +26,10 @@ export const questionDraftKey = (
 ): string => questionDraftPrefix(thread) + encodeURIComponent(JSON.stringify([requestId, questionId]))
 
 /** The key for the question that the user has reached in a request. */
-export const questionPageName = ({ environmentId }: ScopedThreadRef, requestId: ApprovalRequestId): string =>
-  keptName(environmentId, "question-page", requestId)
+export const questionPageName = (
+  { environmentId, threadId }: ScopedThreadRef,
+  requestId: ApprovalRequestId
+): string => keptName(environmentId, "question-page", threadId, requestId)
 
 /** Which question is answered in this field. Null for any other field. */
 export const questionOfDraft = (
@@ -95,7 +97,7 @@ export const returnAnswer = (
   const asked = question !== undefined && questions.length > 1 ? question.question.trim() : ""
   composerDrafts.move(key, fieldKey, `${asked}\n${answer}`.trim())
   // A user who closed the request did not want to send anything, and is only told where her text is.
-  if (requestsClosedByUser.has(questionOfDraft(thread, key)?.requestId ?? ""))
+  if (requestsClosedByUser.has(scopedRequestKey(thread, questionOfDraft(thread, key)?.requestId ?? "")))
     showTopToast("你的回答放在输入框里", TOLD_MS)
   else recordThreadSendRejection(fieldKey, "提问已经结束，你的回答放在输入框里。")
 }

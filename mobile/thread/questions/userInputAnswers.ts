@@ -56,14 +56,14 @@ const setAnsweredAfter = (key: string, failedAnswers: number | null) =>
   })
 
 /** How many answers to a request had failed when the last one was given here. Undefined when none was. */
-export const answeredAfter = ({ environmentId }: ScopedThreadRef, requestId: string): number | undefined =>
-  appAtomRegistry.get(answeredAfterAtom).get(scopedRequestKey(environmentId, requestId as ApprovalRequestId))
+export const answeredAfter = (thread: ScopedThreadRef, requestId: string): number | undefined =>
+  appAtomRegistry.get(answeredAfterAtom).get(scopedRequestKey(thread, requestId))
 
 /** The oldest request with questions that has not been answered here. */
 export const openUserInputAtom = threadFamily("open-user-input", (get, thread): PendingUserInput | null => {
   const answered = get(answeredAfterAtom)
   const isOpen = ({ failedAnswers, requestId }: PendingUserInput) =>
-    answered.get(scopedRequestKey(thread.environmentId, requestId)) !== failedAnswers
+    answered.get(scopedRequestKey(thread, requestId)) !== failedAnswers
   return get(pendingRequestsAtom(thread)).userInputs.find(isOpen) ?? null
 })
 
@@ -100,8 +100,8 @@ export const userInputDraftsAtom = threadFamily(
 )
 
 /** Whether the answer to a request, or its dismissal, is on its way. */
-export const useIsAnswering = ({ environmentId }: ScopedThreadRef, requestId: ApprovalRequestId): boolean =>
-  useIsUnderWay(scopedRequestKey(environmentId, requestId))
+export const useIsAnswering = (thread: ScopedThreadRef, requestId: ApprovalRequestId): boolean =>
+  useIsUnderWay(scopedRequestKey(thread, requestId))
 
 /** The files of an answer as the computer knows them. Null while one of them is not there yet. */
 const sentAttachments = (
@@ -139,9 +139,8 @@ export const submitUserInput = async (
   thread: ScopedThreadRef,
   { failedAnswers, questions, requestId }: PendingUserInput
 ): Promise<void> => {
-  const { environmentId } = thread
   if (!isAsked(thread, requestId)) return
-  const key = scopedRequestKey(environmentId, requestId)
+  const key = scopedRequestKey(thread, requestId)
   const answers = buildPendingUserInputAnswers(questions, appAtomRegistry.get(userInputDraftsAtom(thread)))
   if (answers === null) return
   const attachmentsByQuestionId: Record<string, UserInputAttachments[string]> = {}
@@ -177,11 +176,10 @@ export const dismissUserInput = async (
   { failedAnswers, questions, requestId }: PendingUserInput
 ): Promise<void> => {
   if (!isAsked(thread, requestId)) return
-  const { environmentId } = thread
-  const key = scopedRequestKey(environmentId, requestId)
+  const key = scopedRequestKey(thread, requestId)
   const keys = questions.map(({ id }) => questionDraftKey(thread, requestId, id))
   await onceAtATime(key, async () => {
-    requestsClosedByUser.add(requestId)
+    requestsClosedByUser.add(key)
     // Ticks that could not be sent before are given up with the question.
     for (const each of keys) updateComposerDraftSettings(each, { submission: undefined })
     const isClosed = await askThread(
@@ -190,7 +188,7 @@ export const dismissUserInput = async (
       { requestId },
       "未能关闭提问"
     )
-    if (!isClosed) return void requestsClosedByUser.delete(requestId)
+    if (!isClosed) return void requestsClosedByUser.delete(key)
     setAnsweredAfter(key, failedAnswers)
     keptValues.forget(questionPageName(thread, requestId))
     for (const each of keys) returnAnswer(thread, each, questions)
