@@ -2,10 +2,11 @@ import type { QuickStoredTurn } from "../store/quickConversations"
 
 type Question = QuickStoredTurn["turn"]["user"]
 
-export const isSameQuestion = (one: Question, other: Question): boolean =>
-  one.text === other.text &&
-  one.attachments.length === other.attachments.length &&
-  one.attachments.every(({ name }, index) => name === other.attachments[index]?.name)
+/** What was read in the papers counts, too: all pictures that are pasted have one name, and so may the papers of two clients. */
+const contentOf = ({ attachments, text }: Question): string =>
+  JSON.stringify([text, ...attachments.flatMap(({ name, ocrText }) => [name, ocrText])])
+
+export const isSameQuestion = (one: Question, other: Question): boolean => contentOf(one) === contentOf(other)
 
 const cameFurther = (one: QuickStoredTurn, other: QuickStoredTurn): boolean =>
   one.turn.answer.text.length > other.turn.answer.text.length

@@ -73,6 +73,16 @@ it.each([
   expect(lastAttempts(turns).map(({ turn }) => turn.id)).toEqual(expected.map((id) => `turn-${id}`))
 })
 
+it("a question about the next paper does not hide the one whose answer failed, though both papers have one name", () => {
+  const about = (id: number, ocrText: string, status: QuickTurnStatus): QuickStoredTurn => {
+    const { turn } = stored(id, "", status)
+    const attachments = [{ kind: "image", name: "图片.png", ocrText } as const]
+    return { status, turn: { ...turn, user: { ...turn.user, attachments } } }
+  }
+  const turns = [about(1, "借条", "failed"), about(2, "借条", "failed"), about(3, "收条", "completed")]
+  expect(lastAttempts(turns)).toEqual(turns.slice(1))
+})
+
 it("tells of each answer that broke off, but for the last one, which has its banner", () => {
   const turns = [
     stored(1, "先看", "stopped"),
