@@ -30,8 +30,11 @@ const isIn = ({ events, tasks }: VeskoraWorkbenchSnapshot, { op, payload }: AnyO
         ({ completedAt, eventId }) =>
           eventId === payload.eventId && Boolean(completedAt) === payload.completed
       )
-    case "workbench.createTask":
-      return tasks.some(isTaskOf(payload))
+    case "workbench.createTask": {
+      const isMade = isTaskOf(payload)
+      // The same to-do may have been done before, and be needed again.
+      return tasks.some((task) => task.status !== "done" && isMade(task))
+    }
     case "workbench.createEvent":
       return events.some(isEventOf(payload))
     default:
