@@ -6,11 +6,12 @@ const TITLES = [
   "借条 2026",
   "云岭（上海）诉顾某：利率10％",
   "(2026)京0105民初12号　￥500",
-  "热合曼•依明欠薪"
+  "热合曼•依明欠薪",
+  "高文马的账户"
 ]
 
 it.each([
-  ["  ", [0, 1, 2, 3, 4]],
+  ["  ", [0, 1, 2, 3, 4, 5]],
   [" 记录 ", [0]],
   ["pdf", [0]],
   ["ｐｄｆ", [0]],
@@ -22,8 +23,9 @@ it.each([
   ["12号 ¥500", [3]],
   ["合曼·依", [4]],
   ["合曼・依", [4]],
-  // As it comes out of some PDF files.
-  ["合曼∙依", [4]]
+  // As they come out of some PDF files.
+  ["合曼∙依", [4]],
+  ["\u2fbc\u2f42\u2ee2的账\u2f3e", [5]]
 ])("%j finds %j", (query, found) => {
   const finds = textFinder(query)
   expect(TITLES.flatMap((title, place) => (finds(title) ? [place] : []))).toEqual(found)
