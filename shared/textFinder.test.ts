@@ -7,11 +7,13 @@ const TITLES = [
   "云岭（上海）诉顾某：利率10％",
   "(2026)京0105民初12号　￥500",
   "热合曼•依明欠薪",
-  "高文马的账户"
+  "高文马的账户",
+  "O’Brien诉阮氏红（NGUYỄN THỊ HỒNG）",
+  "Mu\u0308ller护照"
 ]
 
 it.each([
-  ["  ", [0, 1, 2, 3, 4, 5]],
+  ["  ", [0, 1, 2, 3, 4, 5, 6, 7]],
   [" 记录 ", [0]],
   ["pdf", [0]],
   ["ｐｄｆ", [0]],
@@ -25,7 +27,11 @@ it.each([
   ["合曼・依", [4]],
   // As they come out of some PDF files.
   ["合曼∙依", [4]],
-  ["\u2fbc\u2f42\u2ee2的账\u2f3e", [5]]
+  ["\u2fbc\u2f42\u2ee2的账\u2f3e", [5]],
+  ["o'brien", [6]],
+  ["O‘Brien", [6]],
+  ["nguyen thi", [6]],
+  ["Müller", [7]]
 ])("%j finds %j", (query, found) => {
   const finds = textFinder(query)
   expect(TITLES.flatMap((title, place) => (finds(title) ? [place] : []))).toEqual(found)
@@ -36,6 +42,7 @@ it.each([
   ["(2026)京0105", ["(2026)京0105", "（2026）京0105"]],
   ["利率10％", ["利率10％", "利率10%"]],
   ["热合曼·依明", ["热合曼·依明", "热合曼•依明"]],
+  ["O'Brien", ["O'Brien", "O’Brien"]],
   ["古丽·买(原告)", ["古丽·买(原告)", "古丽·买（原告）", "古丽•买(原告)", "古丽•买（原告）"]],
   ["甲方:张三（原告）", ["甲方:张三（原告）", "甲方:张三(原告)", "甲方：张三（原告）"]]
 ])("%j is also looked for as %j", (query, written) => {
