@@ -7,6 +7,7 @@ it.each([
   ["9:30 开庭笔录.docx", "9-30 开庭笔录.docx"],
   ["../../databases/app.db", "app.db"],
   ["案情\u202ecod.exe\n", "案情cod.exe"],
+  ["王\ue863与李𬱖.docx", "王\ue863与李𬱖.docx"],
   ["..", "起诉状.docx"],
   [" \u0000/", "起诉状.docx"]
 ])("%j is saved as %s", (proposed, expected) => {

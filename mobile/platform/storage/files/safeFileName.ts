@@ -13,9 +13,12 @@ const shortened = (name: string): string => {
   return characters.join("").trimEnd() + ending
 }
 
+/** Characters that nobody sees. Private ones stay: banks and the police write rare names with them. */
+const INVISIBLE = /[\p{Cc}\p{Cf}\p{Cs}]/gu
+
 const cleaned = (name: string): string => {
   const last = name.split(/[\\/]/).at(-1) ?? ""
-  const kept = withoutForbiddenSigns(last).replace(/\p{C}/gu, "").trim()
+  const kept = withoutForbiddenSigns(last).replace(INVISIBLE, "").trim()
   return /^\.*$/.test(kept) ? "" : shortened(kept)
 }
 
