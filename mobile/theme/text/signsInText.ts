@@ -13,7 +13,8 @@ interface Signs {
 
 const isAmong = (characters: string, character: string) => character !== "" && characters.includes(character)
 
-const isLetter = (character: string) => /[\p{L}\p{N}]/u.test(character)
+/** Banks and the police have private characters for rare names. */
+const isLetter = (character: string) => /[\p{L}\p{N}\p{Co}]/u.test(character)
 
 /** Whether a part of a sum can end with this character. */
 const endsPart = (character: string) => isLetter(character) || isAmong(")）%", character)
@@ -75,7 +76,7 @@ const plainStars = (line: string, stars: ReadonlyArray<Signs>): ReadonlySet<Sign
     const { count, partner } = behind.get(star)!
     if (
       isWithinWords(star) ||
-      HIDDEN.test(line.slice(Math.max(0, start - 3), start + length + 1)) ||
+      HIDDEN.test(line.slice(Math.max(0, start - 3), start + length) + after) ||
       (length > 1 && BEFORE_PART_OF_ADDRESS.test(line.slice(start + length, start + length + 3))) ||
       isAmong(ENDING_MARKS, after) ||
       (length === 1 && endsPart(before) && isAmong(OPENING_MARKS, after)) ||
@@ -98,8 +99,9 @@ const withoutSignsInLine = (line: string): string => {
     sign: line.charAt(start),
     length,
     start,
-    before: line.charAt(start - 1),
-    after: line.charAt(start + length)
+    // Rare characters, such as "𬱖", take two places.
+    before: Array.from(line.slice(Math.max(0, start - 2), start)).at(-1) ?? "",
+    after: Array.from(line.slice(start + length, start + length + 2))[0] ?? ""
   }))
   const stars = all.filter(({ sign }) => sign === "*")
   const plain = plainStars(line, stars)

@@ -82,7 +82,8 @@ it.each([
   "住**省**市**区**街道**路**弄**号**室，**小区3栋**单元",
   "20**年**月**日至2025年**月**日",
   "被告人张*、李*、王*犯盗窃罪，张*（男）与李*（女）",
-  "张**、李**与王**借款纠纷，收款人：*建国、*小明"
+  "张**、李**与王**借款纠纷，收款人：*建国、*小明",
+  "李*𬱖向张三转账，李*𬱖称已归还；王*\ue863与李***𬱖，王*\ue863与李***𬱖"
 ])("keeps what is to be filled in or partly hidden: %s", (text) => {
   expect(parseMarkdown(text).map(nodeTextContent).join("")).toBe(text.replace("\n", ""))
 })
