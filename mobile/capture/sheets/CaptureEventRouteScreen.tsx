@@ -23,7 +23,7 @@ import { StartOver } from "../../theme/views/StartOver"
 import { formatMonthDayWeek, nextWholeHour } from "../captureTimes"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { type ChosenCase, EVENT_KINDS, eventFormAt, isEventForm, NEW_EVENT } from "./captureForms"
-import { CaseRow, SheetError } from "./SheetParts"
+import { CaseRow, FullNote, SheetError } from "./SheetParts"
 import { EVENT_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
 import { useInitialCase } from "./useInitialCase"
@@ -89,6 +89,7 @@ export default function CaptureEventRouteScreen() {
         value={text}
         onChangeText={(typed) => change({ text: typed })}
       />
+      <FullNote text={text} most={EVENT_TITLE_MAX} />
       <SectionLabel className="mt-2" title="类型" />
       <ChoiceChips
         name="类型"

@@ -13,7 +13,7 @@ import { StartOver } from "../../theme/views/StartOver"
 import { formatMonthDayWeek } from "../captureTimes"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { isTodoForm, NEW_TODO, todoDue, todoFormAt, withTodoDue } from "./captureForms"
-import { CaseRow, SheetError } from "./SheetParts"
+import { CaseRow, FullNote, SheetError } from "./SheetParts"
 import { TODO_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
 import { useInitialCase } from "./useInitialCase"
@@ -51,6 +51,7 @@ export default function CaptureTodoRouteScreen() {
         value={text}
         onChangeText={(typed) => change({ text: typed })}
       />
+      <FullNote text={text} most={TODO_TITLE_MAX} />
       <SectionLabel className="mt-2" title="到期日" />
       <ChoiceChips
         name="到期日"

@@ -16,6 +16,11 @@ export function SheetError({ message }: { readonly message: string | null }) {
   )
 }
 
+/** What is pasted into a full field loses its end, and the last words of a court's message say by when to answer. */
+export function FullNote({ most, text }: { readonly most: number; readonly text: string }) {
+  return <SheetError message={text.length < most ? null : `最多写 ${most} 字，再多的放不进来。`} />
+}
+
 export function CaseRow({
   chosen,
   label,
