@@ -10,7 +10,6 @@ import {
   MAX_ENVELOPES_PER_FETCH,
   MAX_ENVELOPES_PER_POST,
   MAX_IDS_PER_REQUEST,
-  MAX_SYNC_RECORDS_PER_PAGE,
   MobileSyncPage
 } from "@quarnix/contracts/account/mailbox"
 import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
@@ -210,12 +209,9 @@ export const makeMailboxClient = ({ logPrefix, warn = console.warn }: MailboxCli
       return reply && reply.deleted
     },
 
-    /** The sealed records that computers have published after the record with this number. */
-    records: (sinceSeq: number): Promise<typeof MobileSyncPage.Type | null> => {
-      const query = new URLSearchParams({
-        sinceSeq: String(sinceSeq),
-        limit: String(MAX_SYNC_RECORDS_PER_PAGE)
-      })
+    /** The sealed records that computers have published after the record with this number: the first `most` of them. */
+    records: (sinceSeq: number, most: number): Promise<typeof MobileSyncPage.Type | null> => {
+      const query = new URLSearchParams({ sinceSeq: String(sinceSeq), limit: String(most) })
       return ask(MobileSyncPage, `${MAILBOX_PATHS.records}?${query}`)
     },
 

@@ -17,6 +17,8 @@ const phone = (count: number) => {
   const state = {
     account: "chen" as string | null,
     isReachable: true,
+    /** How many records the network brings in time. */
+    mostInTime: MAX_SYNC_RECORDS_PER_PAGE,
     apply: (_: MobileSyncRecord): AppliedRecord => "applied",
     writing: async (_: string) => {}
   }
@@ -25,11 +27,12 @@ const phone = (count: number) => {
   let cursor: string | null = null
   const pull = createRecordPull({
     accountId: () => state.account,
-    fetchPage: async (from) => {
+    fetchPage: async (from, most) => {
       since.push(from)
       if (!state.isReachable) return null
       const left = Array.from({ length: count - from }, (_, index) => record(from + index + 1))
-      const records = left.slice(0, MAX_SYNC_RECORDS_PER_PAGE)
+      const records = left.slice(0, most)
+      if (records.length > state.mostInTime) return null
       return { records, cursor: records.at(-1)?.seq ?? from }
     },
     apply: async (some) => some.map((each) => state.apply(each)),
@@ -54,7 +57,14 @@ it("reads on where the last pull ended, for each account by itself", async () =>
   state.isReachable = true
   state.account = "li"
   await pull.pull()
-  expect(since).toEqual([0, MAX_SYNC_RECORDS_PER_PAGE, more, 0, MAX_SYNC_RECORDS_PER_PAGE])
+  expect(since).toEqual([0, MAX_SYNC_RECORDS_PER_PAGE, more, more, 0, MAX_SYNC_RECORDS_PER_PAGE])
+})
+
+it("a slow network brings all records, too, in smaller parts", async () => {
+  const count = MAX_SYNC_RECORDS_PER_PAGE + 5
+  const { pull, state } = phone(count)
+  state.mostInTime = 50
+  expect(await pull.pull()).toBe(count)
 })
 
 it.each<[string, (phone_: ReturnType<typeof phone>) => unknown]>([

@@ -10,14 +10,17 @@ import type { AppliedRecord } from "./applyRecords"
 
 const MOST_PAGES = 20
 
+/** So many records come in time also over a slow network, where a whole page may not. */
+const FEW_RECORDS = 20
+
 /** Records are stored in groups of this size: the disk takes hardly longer for a group than for one record. */
 export const RECORDS_AT_A_TIME = 50
 
 export interface RecordPullOptions {
   /** The id of the account that is signed in, or null. */
   readonly accountId: () => string | null
-  /** Fetches the records after a cursor. Null if the service does not answer. */
-  readonly fetchPage: (cursor: number) => Promise<typeof MobileSyncPage.Type | null>
+  /** Fetches the first `most` records after a cursor. Null if the service does not answer in time. */
+  readonly fetchPage: (cursor: number, most: number) => Promise<typeof MobileSyncPage.Type | null>
   /** Stores the records, and says what became of each. */
   readonly apply: (records: ReadonlyArray<MobileSyncRecord>) => Promise<ReadonlyArray<AppliedRecord>>
   readonly onSealed: (record: MobileSyncRecord) => void
@@ -55,9 +58,14 @@ export const createRecordPull = (options: RecordPullOptions) => {
     const goesOn = () => accountId() === account && resets === begun
     let cursor = await cursorOf(account)
     let applied = 0
+    let most = MAX_SYNC_RECORDS_PER_PAGE
     for (let count = 0; count < MOST_PAGES && goesOn(); count++) {
-      const page = await fetchPage(cursor)
-      if (page === null) break
+      const page = await fetchPage(cursor, most)
+      if (page === null) {
+        if (most === FEW_RECORDS) break
+        most = FEW_RECORDS
+        continue
+      }
       const records = page.records.flatMap((item) => Option.toArray(decodeRecord(item)))
       for (let first = 0; first < records.length; first += RECORDS_AT_A_TIME) {
         if (!goesOn()) return applied
@@ -72,7 +80,7 @@ export const createRecordPull = (options: RecordPullOptions) => {
         cursor = page.cursor
         await saveCursor(JSON.stringify({ accountId: account, cursor }))
       }
-      if (records.length < MAX_SYNC_RECORDS_PER_PAGE) break
+      if (records.length < most) break
     }
     return applied
   }
