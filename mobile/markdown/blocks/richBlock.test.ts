@@ -181,6 +181,12 @@ it.each<[string, RichBlockKind, unknown, string]>([
     "matrix",
     { columns: ["原告主张", "被告抗辩"], rows: [{ cells: ["利息", "二分", "一分"] }] },
     "**利息**\n- 原告主张：二分\n- 被告抗辩：一分"
+  ],
+  [
+    "no name for the first column, and as many others as a table may have",
+    "matrix",
+    { columns: [..."甲乙丙丁戊己庚计"], rows: [{ cells: ["3月", ..."12345678"] }] },
+    "**3月**\n- 甲：1\n- 乙：2\n- 丙：3\n- 丁：4\n- 戊：5\n- 己：6\n- 庚：7\n- 计：8"
   ]
 ])("a block with %s is read all the same", (_, kind, body, expected) => {
   expect(flattenRichBlock(parse(kind, body)!)).toBe(expected)

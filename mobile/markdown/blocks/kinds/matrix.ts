@@ -38,7 +38,8 @@ export const matrix: BlockRules<MatrixBlock> = {
     const lacksFirst = rows.every(({ cells }) => cells.length === named.length + 1 && cells[0] !== "")
     const names = lacksFirst ? ["", ...named] : named
     const width = Math.min(
-      RICH_BLOCK_MAX_COLUMNS,
+      // The agent has not counted the column that it gave no name.
+      RICH_BLOCK_MAX_COLUMNS + Number(lacksFirst),
       Math.max(names.length, ...rows.map(({ cells }) => cells.length))
     )
     const filled = (texts: ReadonlyArray<string>) =>
