@@ -37,7 +37,9 @@ const bareAddress = (text: string): string | undefined => {
 
 /** The longest name before an "@". In a long word, the parser would look for the "@" again from each letter on. */
 const LONGEST_MAILBOX = 64
-const MAIL_ADDRESS = new RegExp(`^(?:(?:mailto|xmpp):)?[\\w.+-]{1,${LONGEST_MAILBOX}}@`, "i")
+/** Agents also write "zhang\_san@a.cn". Without its beginning, the address would be somebody else's. */
+const MAILBOX = `(?:[\\w.+-]|\\\\[_.+-]){1,${LONGEST_MAILBOX}}@`
+const MAIL_ADDRESS = new RegExp(`^(?:(?:mailto|xmpp):)?${MAILBOX}`, "i")
 
 /**
  * A link to a file. Agents write its name as it is: with spaces, and on Windows with "\", which the parser would take for an
@@ -61,8 +63,8 @@ const PLAIN_TEXT = /^(?:`+|~+|[^`~])[^\\<![`*~_$]{0,1000}/
 /** Addresses, a sign that is written as its number, and blanks that break a line. */
 const NOT_PLAIN = ["@", "://", "www.", "&#", "  \n"]
 
-/** "官网（www.court.gov.cn）": the parser only looks for such an address behind a space. */
-const SITE_BEHIND_TEXT = /(?<=[^!-~\s]|[:,;])www\.[a-z\d]/i
+/** "官网（www.court.gov.cn）": the parser looks for such an address only behind a space, and not for "zhang\_san@a.cn". */
+const ADDRESS_BEHIND_TEXT = new RegExp(`(?<=[^!-~\\s]|[:,;])www\\.[a-z\\d]|(?<![\\w.+\\\\-])${MAILBOX}`, "i")
 
 /** A line on which 32 lists or quotes begin inside one another. The parser would read each once for every one around it. */
 const TOO_DEEP = /^(?:[ \t]{0,4}(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]))){32}/
@@ -113,8 +115,22 @@ const mayLookThrough = (lexer: Lexer, signs: string): boolean => {
   return true
 }
 
+/** The text up to the last signs that can end a marked part of it. By the standard, no blank is before those. */
+const ENDED = [
+  ["*", /^[^]*[^\s*]\*+/],
+  ["_", /^[^]*[^\s_]_+/],
+  ["~", /^[^]*[^\s~]~+/]
+] as const
+
+/** Signs that no others end mean themselves, as in "2025年 ** 月 ** 日". */
+const withoutOpenSigns = (signs: string): string =>
+  ENDED.reduce((masked, [sign, ended]) => {
+    const end = ended.exec(masked)?.[0].length ?? 0
+    return masked.slice(0, end) + masked.slice(end).replaceAll(sign, "a")
+  }, signs)
+
 const marked = new Marked({
-  hooks: { emStrongMask: withoutSignsInText },
+  hooks: { emStrongMask: (signs) => withoutOpenSigns(withoutSignsInText(signs)) },
   extensions: [
     {
       name: "note",
@@ -266,8 +282,8 @@ const marked = new Marked({
       if (NOT_PLAIN.some((sign) => near.includes(sign))) {
         // The parser's own rule knows no formulas, and would read past the beginning of one.
         const formula = text[raw.length] === "$" ? raw.length : undefined
-        const site = near.search(SITE_BEHIND_TEXT)
-        const end = site > 0 && site < (formula ?? near.length) ? site : formula
+        const address = near.search(ADDRESS_BEHIND_TEXT)
+        const end = address > 0 && address < (formula ?? near.length) ? address : formula
         return Tokenizer.prototype.inlineText.call(this, text.slice(0, end))
       }
       return { type: "text", raw, text: raw, escaped: this.lexer.state.inRawBlock }
