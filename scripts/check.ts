@@ -19,7 +19,9 @@ const { beyond, near } = testsReached(changed, imports)
 // Any change can rename or remove something that the docs name.
 const tests = [...near, "scripts/docs.test.ts"]
 await Promise.all([checkSources(), vitest("unit tests", "vitest.config.ts", tests)])
-if (near.length === 0) console.log(`        No unit test is about what has changed since ${since}.`)
+if (changed.includes("package-lock.json"))
+  console.log("        Packages have changed, which can break any test; npm test runs all.")
+else if (near.length === 0) console.log(`        No unit test is about what has changed since ${since}.`)
 if (beyond.length > 0)
   console.log(`        ${beyond.length} more files of tests reach what has changed; npm test runs them.`)
 for (const file of sleepingFiles(imports).filter((each) => changed.includes(each)))

@@ -1,10 +1,7 @@
-import { accessibilityProps, clickProps } from "react-native-web/dist/modules/forwardedProps"
+import { accessibilityProps } from "react-native-web/dist/modules/forwardedProps"
 
 /** Which properties of a component reach the browser. */
 export * from "react-native-web/dist/modules/forwardedProps"
 
 // See hintsInBrowser.js.
 accessibilityProps.accessibilityHint = true
-
-// Text fields need this for pictures that are pasted into them.
-clickProps.onPaste = true
