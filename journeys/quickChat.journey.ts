@@ -480,3 +480,27 @@ journey("lawyers who share a browser do not run out of room", async ({ phone, sa
   await page.getByRole("button", { name: /^已取到条文/ }).waitFor()
   await context.close()
 })
+
+journey(
+  "who leaves while a picture of her question is still being read is told that it was not sent",
+  async ({ phone, sandbox }) => {
+    await signInAlone(phone, sandbox)
+    await openQuickly(phone)
+    await enter(phone, "消息", "第577条怎么说")
+    await press(phone, "发送")
+    await phone.getByRole("button", { name: /^已取到条文/ }).waitFor()
+    await press(phone, "添加附件")
+    const choosing = phone.waitForEvent("filechooser")
+    await press(phone, "照片")
+    await (await choosing).setFiles(photographOf("借条"))
+    await phone.getByText(/^已识别 \d+ 字$/).waitFor()
+    await untilKept(phone)
+    // After a new start, the picture is read once she sends the question.
+    await phone.route("**/v1/ocr/recognize", () => {})
+    await phone.reload()
+    await reads(phone, "发送时识别")
+    await press(phone, "发送")
+    await press(phone, "返回上一级")
+    await reads(phone, "刚才的问题还没发出，仍在输入框里")
+  }
+)

@@ -8,7 +8,7 @@ import { ComposerActionButton, type ComposerControl } from "../../composer/toolb
 import { ComposerShell } from "../../composer/toolbar/ComposerShell"
 import { onceAtATime } from "../../connection/underWay"
 import { modelDisplayLabel } from "../../models/modelCatalog"
-import { composerDraftOf } from "../../outbox/drafts/composerDraft"
+import { composerDraftOf, isBlank } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
   composerDraftsAtom,
@@ -17,6 +17,7 @@ import {
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { hasKeyboard } from "../../platform/screen/focus"
+import { showTopToast } from "../../theme/overlays/topToast"
 import type { QuickAttachment } from "../attachments/quickAttachment"
 import { useQuickAttachments } from "../attachments/useQuickAttachments"
 import { defaultQuickChatModel, refreshQuickChatModels, useQuickChatModels } from "../cells/quickChatModels"
@@ -90,9 +91,12 @@ export function QuickComposer(props: QuickComposerProps) {
     // A busy phone may draw the last letters only after the press.
     const { text: written } = getComposerDraftSnapshot(draftKey)
     const read = await own.readForSending()
-    // That may take a while. If she changes the question meanwhile, or where it goes, it is not sent by itself.
-    const { project, text: now } = getComposerDraftSnapshot(draftKey)
-    if (read === null || now !== written || project !== undefined) return
+    // That may take a while. If she leaves meanwhile, or changes the question or where it goes, it is not sent by itself.
+    const left = getComposerDraftSnapshot(draftKey)
+    if (read === null || left.text !== written || left.project !== undefined) {
+      if (!isBlank(left)) showTopToast("刚才的问题还没发出，仍在输入框里", 4000)
+      return
+    }
     if (!read.every(isReadable)) {
       if (!(await confirmWithout())) return
       for (const { id } of read.filter((each) => !isReadable(each))) own.remove(id)
