@@ -1,6 +1,5 @@
 import { BEING_CONNECTED, WAITS_FOR_NETWORK } from "@quarnix/client-runtime/connection/presentation"
-import { absenceOf, type TabEnvironments } from "../connection/computers/tabEnvironments"
-import { isBeingConnected } from "../connection/computers/tabEnvironments"
+import { absenceOf, isBeingConnected, type TabEnvironments } from "../connection/computers/tabEnvironments"
 
 /** The state of the first connected computer, or else of the first one, such as "电脑1 在线". */
 export const railComputerStatus = ({ environments: computers, isBeingRead }: TabEnvironments): string => {

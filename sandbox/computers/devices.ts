@@ -11,6 +11,7 @@ const Registered = Schema.Record(Schema.String, Device)
 /** Which device each client said that it is. */
 const OfSessions = Schema.Record(Schema.String, Schema.String)
 
+/** What a computer gives to its `Devices`. */
 interface Owner {
   readonly descriptor: ExecutionEnvironmentDescriptor
   readonly documents: Documents

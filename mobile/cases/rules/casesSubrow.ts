@@ -1,6 +1,5 @@
 import { BEING_CONNECTED } from "@quarnix/client-runtime/connection/presentation"
-import { absenceOf, type TabEnvironments } from "../../connection/computers/tabEnvironments"
-import { isBeingConnected } from "../../connection/computers/tabEnvironments"
+import { absenceOf, isBeingConnected, type TabEnvironments } from "../../connection/computers/tabEnvironments"
 import { awayText, withAge } from "../../workbench/rules/lastSynced"
 
 // One line under the title of the cases: how many there are, and from when.

@@ -1,5 +1,4 @@
-import type { MobileSyncRecord } from "@quarnix/contracts/account/mailbox"
-import { MAX_SYNC_RECORDS_PER_PAGE } from "@quarnix/contracts/account/mailbox"
+import { MAX_SYNC_RECORDS_PER_PAGE, type MobileSyncRecord } from "@quarnix/contracts/account/mailbox"
 import { expect, it } from "vitest"
 import type { AppliedRecord } from "./applyRecords"
 import { createRecordPull, RECORDS_AT_A_TIME } from "./recordPull"

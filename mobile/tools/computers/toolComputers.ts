@@ -3,11 +3,11 @@ import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/enviro
 import * as Atom from "effect/reactivity/Atom"
 import {
   absenceOf,
+  isBeingConnected,
   type TabEnvironment,
   tabEnvironmentsAtom,
   useTabEnvironments
 } from "../../connection/computers/tabEnvironments"
-import { isBeingConnected } from "../../connection/computers/tabEnvironments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { serverEnvironment } from "../../connection/environmentServers"
 

@@ -1,7 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { askAgain, useKnown } from "../../connection/cachedQuery"
-import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
-import { isBeingConnected } from "../../connection/computers/tabEnvironments"
+import { isBeingConnected, useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { workbenchOf } from "../../mailbox/records/workbenchAnswers"
 import type { WorkbenchReport } from "../rules/reports"
 import type { WorkbenchSource } from "../rules/workbenchItems"

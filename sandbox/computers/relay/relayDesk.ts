@@ -60,6 +60,7 @@ const socketOver = (session: SealedSession, first: string): Socket.Socket => {
   })
 }
 
+/** What a computer gives to its `RelayDesk`. */
 interface Owner {
   readonly access: Access
   readonly awake: boolean

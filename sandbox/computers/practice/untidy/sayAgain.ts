@@ -1,6 +1,5 @@
 import { answerTo } from "../../agent/answers.ts"
-import type { Question } from "../../agent/script.ts"
-import type { Script } from "../../agent/script.ts"
+import type { Question, Script } from "../../agent/script.ts"
 import { datedFrom } from "../practiceCase.ts"
 import { UNTIDY_REPLIES } from "./replies.ts"
 
