@@ -1,7 +1,10 @@
 import { EMPTY_CONNECTION_CATALOG_DOCUMENT } from "@quarnix/client-runtime/platform/connectionCatalog"
 import { EnvironmentOwnedDataCleanup } from "@quarnix/client-runtime/platform/persistence"
 import * as Effect from "effect/Effect"
-import { make as openConnectionCatalog } from "../../persistence/connections/connectionCatalogStore"
+import {
+  DAMAGED_CATALOG_KEY,
+  make as openConnectionCatalog
+} from "../../persistence/connections/connectionCatalogStore"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -31,9 +34,10 @@ const keepCopy = async (userId: string) => {
 const handOver = Effect.fnUntraced(function* (userId: string) {
   yield* Effect.tryPromise(forgetHandedFiles)
   yield* Effect.tryPromise(forgetRelayKeyPair)
-  yield* (yield* openConnectionCatalog()).forgetDamaged
+  const storage = yield* MobileSecureStorage
+  yield* storage.removeItem(DAMAGED_CATALOG_KEY)
   forgetHomeTarget()
-  yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId)
+  yield* storage.setItem(OWNER_KEY, userId)
   yield* Effect.ignore(Effect.tryPromise(() => keepCopy(userId)))
 })
 

@@ -39,7 +39,17 @@ const keepCopy = (document: ConnectionCatalogDocument): void => {
   }).catch((error: unknown) => logFailure("Could not copy the list of computers", error))
 }
 
-const readCopy = async () => readCatalog((await files.readText(COPY).catch(() => null)) ?? "").document
+const readCopy = Effect.map(
+  Effect.promise(() => files.readText(COPY).catch(() => null)),
+  (text) => readCatalog(text ?? "").document
+)
+
+/** Both lists in one. Of an item that stands in both, the listed form counts. */
+const joined = <Item>(
+  copied: ReadonlyArray<Item>,
+  listed: ReadonlyArray<Item>,
+  idOf: (item: Item) => string
+) => [...new Map([...copied, ...listed].map((item) => [idOf(item), item])).values()]
 
 /**
  * Reads the document once and keeps it. One operation runs at a time, so that no change overwrites another, and a
@@ -50,36 +60,47 @@ export const make = Effect.fn("mobile.connectionStorage.makeCatalogStore")(funct
   const permit = yield* Semaphore.make(1)
   let cached: ConnectionCatalogDocument | undefined
 
-  /** A damaged document is kept as it was under another key, and the user is told once. */
+  /** A damaged document is kept as it was under another key, the copy completes it, and the user is told once. */
   const decode = Effect.fn("mobile.connectionStorage.decodeCatalog")(function* (text: string) {
     const { document, isDamaged } = readCatalog(text)
-    if (isDamaged) {
-      yield* Effect.logWarning("Putting aside a damaged mobile connection catalog")
-      yield* storage.setItem(DAMAGED_CATALOG_KEY, text)
-      yield* storage.setItem(CONNECTION_CATALOG_KEY, yield* Schema.encodeEffect(StoredDocument)(document))
-      yield* Effect.sync(() =>
-        showAlert(
-          "可能有电脑要重新添加",
-          "手机上存的电脑列表有一部分读不出来。少了哪台，就重新添加哪台；案卷都在电脑上，存到手机的材料也还在。"
-        )
-      )
+    if (!isDamaged) return document
+    const copy = yield* readCopy
+    const completed = {
+      ...document,
+      targets: joined(copy.targets, document.targets, ({ environmentId }) => environmentId),
+      profiles: joined(copy.profiles, document.profiles, ({ connectionId }) => connectionId)
     }
-    return document
+    yield* Effect.logWarning("Putting aside a damaged mobile connection catalog")
+    yield* storage.setItem(DAMAGED_CATALOG_KEY, text)
+    yield* storage.setItem(CONNECTION_CATALOG_KEY, yield* Schema.encodeEffect(StoredDocument)(completed))
+    yield* Effect.sync(() =>
+      showAlert(
+        "可能有电脑要重新添加",
+        "手机上存的电脑列表有一部分读不出来。哪台不见了或者连不上，就重新添加哪台；案卷都在电脑上，存到手机的材料也还在。"
+      )
+    )
+    return completed
   })
 
   const load = Effect.gen(function* () {
     if (cached !== undefined) return cached
     const text = yield* storage.getItem(CONNECTION_CATALOG_KEY)
     const isMissing = text === null || text.trim() === ""
-    cached = isMissing ? yield* Effect.promise(readCopy) : yield* decode(text)
+    cached = isMissing ? yield* readCopy : yield* decode(text)
     // Earlier versions kept none.
     if (!isMissing) keepCopy(cached)
     return cached
   }).pipe(Effect.withSpan("mobile.connectionStorage.loadCatalog"))
 
   return {
-    /** Deletes the damaged document that was put aside: it still holds the tokens of computers that were removed since. */
-    forgetDamaged: Effect.mapError(storage.removeItem(DAMAGED_CATALOG_KEY), toConnectionError),
+    /**
+     * Empties the damaged document that was put aside: it still holds the tokens of computers that were removed since. Its key stays,
+     * and with it the papers of a computer that is missing only because of the damage.
+     */
+    emptyDamaged: storage.getItem(DAMAGED_CATALOG_KEY).pipe(
+      Effect.flatMap((text) => (text === null ? Effect.void : storage.setItem(DAMAGED_CATALOG_KEY, ""))),
+      Effect.mapError(toConnectionError)
+    ),
     read: Effect.mapError(permit.withPermit(load), toConnectionError),
     update: Effect.fn("mobile.connectionStorage.updateCatalog")(
       function* (change: (document: ConnectionCatalogDocument) => ConnectionCatalogDocument) {

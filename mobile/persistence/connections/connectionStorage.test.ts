@@ -156,6 +156,9 @@ describe("the catalogue of computers", () => {
         Effect.all([register(bearer("a")), register(bearer("b")), register(relay("c"))]),
         Layer.fresh(world.layer)
       )
+      yield* Effect.promise(settled)
+      // That version knows the computer in its own way in the copy, too.
+      yield* Effect.promise(() => files.remove(COPY))
       const stored = world.values.get(CONNECTION_CATALOG_KEY)!
       world.values.set(
         CONNECTION_CATALOG_KEY,
@@ -187,11 +190,35 @@ describe("the catalogue of computers", () => {
           const { target } = relay("c")
           yield* Effect.flatMap(ConnectionRegistrationStore, (store) => store.remove(target))
         }).pipe(Effect.provide(Layer.fresh(world.layer)))
-        assert.isFalse(world.values.has(DAMAGED_CATALOG_KEY))
+        // The tokens in it are gone. That there was one is still known: papers of a computer that it has lost must stay.
+        assert.strictEqual(world.values.get(DAMAGED_CATALOG_KEY), "")
         assert.strictEqual(tell.mock.calls.length, 1)
       })
     }
   )
+
+  it.effect.each([
+    ["one computer of it cannot be read", (text: string) => text.replace("BearerC", ""), "secret"],
+    ["nothing of it can be read", () => "not json", undefined]
+  ] as const)("is completed by the copy if %s, and the copy stays whole", ([, damage, token]) => {
+    const world = setup()
+    vi.spyOn(alerts, "showAlert").mockReturnValue()
+    return Effect.gen(function* () {
+      yield* Effect.provide(
+        Effect.all([register(bearer("a")), register(bearer("b"))]),
+        Layer.fresh(world.layer)
+      )
+      yield* Effect.promise(settled)
+      const copy = yield* Effect.promise(() => files.readText(COPY))
+      world.values.set(CONNECTION_CATALOG_KEY, damage(world.values.get(CONNECTION_CATALOG_KEY)!))
+      yield* Effect.gen(function* () {
+        assert.deepStrictEqual(yield* saved, ["a Bearer", "b Bearer"])
+        assert.strictEqual((yield* credential("bearer:a"))?.token, token)
+      }).pipe(Effect.provide(Layer.fresh(world.layer)))
+      yield* Effect.promise(settled)
+      assert.strictEqual(yield* Effect.promise(() => files.readText(COPY)), copy)
+    })
+  })
 
   it.effect("starts anew where the text is no list, and keeps that", () => {
     const world = setup("not json")

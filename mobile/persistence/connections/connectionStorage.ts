@@ -61,7 +61,7 @@ export const connectionStorageLayer = Layer.effectContext(
           remove: (target) =>
             catalog
               .update((document) => removeConnectionFromCatalog(document, target))
-              .pipe(Effect.andThen(catalog.forgetDamaged), failing("remove-connection"))
+              .pipe(Effect.andThen(catalog.emptyDamaged), failing("remove-connection"))
         })
       ),
       Context.add(
