@@ -5,6 +5,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { settled } from "@quarnix/shared/settled.testing"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
+import { vi } from "vitest"
 import {
   CONNECTION_CATALOG_KEY,
   DAMAGED_CATALOG_KEY,
@@ -71,6 +72,9 @@ test(
     yield* Effect.promise(settled)
     const storage = yield* MobileSecureStorage
     for (const key of [CONNECTION_CATALOG_KEY, "veskora.computers.owner"]) yield* storage.removeItem(key)
+    const readText = vi.spyOn(files, "readText").mockRejectedValueOnce(new Error("busy"))
+    yield* Effect.flip(ownsComputers(null))
+    readText.mockRestore()
     assert.isFalse(yield* ownsComputers(null))
     assert.isFalse(yield* ownsComputers("colleague"))
     assert.isTrue(yield* ownsComputers("lawyer"))

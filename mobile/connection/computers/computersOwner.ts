@@ -23,7 +23,7 @@ const COPY: FilePath = "document/computers-owner.txt"
 
 const recordedOwner = Effect.gen(function* () {
   const owner = yield* (yield* MobileSecureStorage).getItem(OWNER_KEY)
-  return owner ?? (yield* Effect.promise(() => files.readText(COPY).catch(() => null)))
+  return owner ?? (yield* Effect.tryPromise(() => files.readText(COPY)))
 })
 
 /** Where the disk is full, the next start tries again. */

@@ -39,8 +39,9 @@ const keepCopy = (document: ConnectionCatalogDocument): void => {
   }).catch((error: unknown) => logFailure("Could not copy the list of computers", error))
 }
 
+/** Fails while the copy cannot be read, like the list itself: a computer that is only missing for a moment would be lost for good. */
 const readCopy = Effect.map(
-  Effect.promise(() => files.readText(COPY).catch(() => null)),
+  Effect.tryPromise(() => files.readText(COPY)),
   (text) => readCatalog(text ?? "").document
 )
 

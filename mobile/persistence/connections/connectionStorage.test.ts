@@ -136,6 +136,15 @@ describe("the catalogue of computers", () => {
         world.works.read = true
         assert.deepStrictEqual(yield* saved, ["a Bearer"])
       }).pipe(Effect.provide(Layer.fresh(world.layer)))
+      // On a new phone, the same holds for the copy.
+      yield* Effect.promise(settled)
+      world.values.clear()
+      yield* Effect.gen(function* () {
+        const readText = vi.spyOn(files, "readText").mockRejectedValueOnce(new Error("busy"))
+        yield* Effect.flip(register(bearer("b")))
+        readText.mockRestore()
+        assert.deepStrictEqual(yield* saved, ["a Bearer"])
+      }).pipe(Effect.provide(Layer.fresh(world.layer)))
     })
   })
 
