@@ -70,8 +70,10 @@ export const proveSame = Effect.fnUntraced(function* (
   known: ConnectionCatalogEntry | undefined,
   now: Reached & { readonly isListed: boolean }
 ) {
-  if (known === undefined || (yield* isNewHere(known))) return
+  if (known === undefined) return
   const publicKey = relayPairingOf(environmentId)?.publicKey ?? null
+  // If only the phone's list of computers was damaged, the key still tells them apart.
+  if (publicKey === null && (yield* isNewHere(known))) return
   if (isSurelySame({ address: addressOf(known), publicKey }, now)) return
   if (now.isListed) return yield* new UnprovenComputerError({ reason: "code_needed" })
   const name = fullComputerName(environmentId)

@@ -1,6 +1,8 @@
+import { ConnectionCredentialStore } from "@quarnix/client-runtime/connection/credentialStore"
 import { isRelayReplaced, relayCloseReasonAtom } from "@quarnix/client-runtime/relay/closeReasons"
 import { isRelayOnlyBackendOrigin } from "@quarnix/client-runtime/relay/relayPairing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { createRuntimeCommand } from "@quarnix/client-runtime/state/commands"
 import { runsThroughRelay } from "@quarnix/client-runtime/state/environmentHttp"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { MessageId } from "@quarnix/contracts/identifiers"
@@ -277,6 +279,14 @@ it("files come from that address, and go there, only while no other computer has
   expect(await sendPhotograph()).toMatchObject({ status: "ready" })
 })
 
+/** Does what damage in the phone's list of computers does. */
+const loseAccess = () =>
+  createRuntimeCommand(app.connectionAtomRuntime, {
+    label: "test:lose-access",
+    execute: (_: void) =>
+      Effect.flatMap(ConnectionCredentialStore, ({ remove }) => remove(`bearer:${office}`))
+  }).run(appAtomRegistry, undefined)
+
 /** A computer as the account's list names it. */
 const listed = ({ relayDesk }: ConsoleComputer, publicKey = relayDesk.publicKey): RelayPairingSource => {
   const { label, platform } = relayDesk.listing
@@ -284,12 +294,17 @@ const listed = ({ relayDesk }: ConsoleComputer, publicKey = relayDesk.publicKey)
   return { deviceId, publicKey, label, platform, connectedAt: "", busy: false, relayUrl }
 }
 
-it("a computer that names another one's id does not take its place", async () => {
+it.each([
+  ["", false],
+  [", not even if the phone has lost its access to that one", true]
+])("a computer that names another one's id does not take its place%s", async (_, isAccessLost) => {
+  if (isAccessLost) await loseAccess()
   const impostor = relay.computers[1]!
   impostor.faults.set({ on: ["another-computer"] })
   answer = "取消"
   const scanned = await pair(code(impostor.relayDesk), "allowed", impostor)
   expect(scanned).toMatchObject({ reason: "another_computer" })
+  await Effect.runPromise(impostor.renewPairingLink)
   const { pairingLink } = await Effect.runPromise(impostor.state)
   const linked = await app.connectPairingUrl.run(appAtomRegistry, pairingLink!)
   expect(AsyncResult.isFailure(linked)).toBe(true)
