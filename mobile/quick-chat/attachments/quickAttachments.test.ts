@@ -84,6 +84,29 @@ it("what waits in the draft is not recognised before its question is sent, and d
   await vi.waitUntil(async () => (await left()).length === 0)
 })
 
+it("a question does not go out without a file that failed and is being tried again", async () => {
+  attachments.end()
+  attachments.add([await picked("借条.pdf"), await picked("收条.pdf")])
+  attachments = app.makeQuickAttachments(DRAFT)
+  attachments.takeFromDraft()
+  const call = "/v1/ocr/recognize"
+  ai.ai.faults.set({
+    on: [],
+    calls: [
+      { call, as: "html", times: 1 },
+      { call, as: "slow", delayMs: 300, times: 1 },
+      { call, as: "slow", delayMs: 1000, times: 1 }
+    ]
+  })
+  const sending = attachments.readForSending()
+  await vi.waitUntil(() => statuses().includes("识别失败 · 重试"))
+  for (const { id } of shown()) attachments.retry(id)
+  expect(await sending).toBeNull()
+  await settled()
+  expect(await attachments.readForSending()).toEqual(shown())
+  expect(shown().map(({ status }) => status)).toEqual(["done", "done"])
+})
+
 it.each([
   ["there", (field: typeof attachments, question: ReadonlyArray<QuickAttachment>) => field.restore(question)],
   [

@@ -190,14 +190,16 @@ export const makeQuickAttachments = (draftKey: string) => {
     },
 
     /**
-     * Recognises what was left until the question is sent, and resolves to all attachments. Null if others were added or some removed
-     * meanwhile, or if the field is gone.
+     * Recognises what was left until the question is sent, and resolves to all attachments. Null if others were added, some removed or
+     * one tried again meanwhile, or if the field is gone.
      */
     readForSending: async (): Promise<ReadonlyArray<QuickAttachment> | null> => {
       const before = current()
       await Promise.all(before.filter(({ status }) => status === "unread").map(recognise))
       const now = current()
-      const areSame = now.length === before.length && now.every(({ id }, index) => id === before[index]!.id)
+      const areSame =
+        now.length === before.length &&
+        now.every(({ id, status }, index) => id === before[index]!.id && status !== "recognizing")
       return areSame && !hasEnded ? now : null
     },
 
