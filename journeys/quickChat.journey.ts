@@ -504,3 +504,54 @@ journey(
     await reads(phone, "刚才的问题还没发出，仍在输入框里")
   }
 )
+
+journey(
+  "what she chooses while a picture of her question is still being read counts for this question",
+  async ({ phone, sandbox }) => {
+    const openPhotographs = async () => {
+      await press(phone, "添加附件")
+      const choosing = phone.waitForEvent("filechooser")
+      await press(phone, "照片")
+      return choosing
+    }
+    /** Starts the app anew and sends the question. Its pictures are read once the result is called. */
+    const sendUnread = async () => {
+      await untilKept(phone)
+      const { promise, resolve } = Promise.withResolvers<void>()
+      await phone.route("**/v1/ocr/recognize", async (route) => {
+        await promise
+        await route.continue()
+      })
+      await phone.reload()
+      await phone.getByText("发送时识别").first().waitFor()
+      await press(phone, "发送")
+      await phone.getByRole("button", { name: "等识别完成" }).waitFor()
+      return resolve
+    }
+    await signInAlone(phone, sandbox)
+    await openQuickly(phone)
+    await enter(phone, "消息", "这两张借条有效吗")
+    const first = await openPhotographs()
+    await first.setFiles(photographOf("借条"))
+    await phone.getByText(/^已识别 \d+ 字$/).waitFor()
+
+    const readFirst = await sendUnread()
+    const photographs = await openPhotographs()
+    readFirst()
+    await reads(phone, "刚才的问题还没发出，仍在输入框里")
+    await photographs.setFiles(photographOf("收条"))
+    await phone
+      .getByText(/^已识别 \d+ 字$/)
+      .nth(1)
+      .waitFor()
+
+    const readBoth = await sendUnread()
+    await phone.getByRole("button", { name: /^选择模型/ }).click()
+    await phone.getByRole("radio", { name: /Kimi/ }).click()
+    await phone.getByRole("button", { name: /^选择模型，当前Kimi/ }).waitFor()
+    const asking = phone.waitForRequest("**/v1/chat/completions")
+    readBoth()
+    expect((await asking).postDataJSON().model).toMatch(/kimi/)
+    await reads(phone, "2 份材料")
+  }
+)

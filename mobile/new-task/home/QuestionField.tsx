@@ -58,7 +58,7 @@ export function QuestionField({ isReplaced, question }: QuestionFieldProps) {
   useDrawerKeyboard(field)
   useNextKeyboard(field)
   const openBegun = useOpenBegun(!isReplaced)
-  // True once the question has left the field. Its conversation comes at once.
+  // True from the press on, also while pictures in the question are still being read.
   const isAsking = useIsUnderWay(place === undefined ? quickSendName(question) : NEW_TASK_START)
   const written = { prompt: text, attachmentCount: attachments.length }
   const placeholder = resolveHomeComposerPlaceholder({ mode, ...written })

@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { type RefObject, useEffect, useImperativeHandle, useRef, useState } from "react"
 import { giveUpPicking } from "../../composer/attachments/pickInto"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
@@ -20,7 +21,12 @@ import { hasKeyboard } from "../../platform/screen/focus"
 import { showTopToast } from "../../theme/overlays/topToast"
 import type { QuickAttachment } from "../attachments/quickAttachment"
 import { useQuickAttachments } from "../attachments/useQuickAttachments"
-import { defaultQuickChatModel, refreshQuickChatModels, useQuickChatModels } from "../cells/quickChatModels"
+import {
+  defaultQuickChatModel,
+  quickChatModelsAtom,
+  refreshQuickChatModels,
+  useQuickChatModels
+} from "../cells/quickChatModels"
 import { quickSendName } from "../conversation/quickDraftKeys"
 import { QuickModelPickerSheet } from "../models/QuickModelPickerSheet"
 import type { QuickChatModel } from "../service/listModels"
@@ -44,7 +50,7 @@ export interface QuickComposerProps {
   /** Shown in place of the default model's name. Any other model is shown by its name. */
   readonly defaultModelLabel?: string
   readonly isRunning: boolean
-  /** True while the first question is being sent. Its conversation opens in a moment. */
+  /** True while the first question is being sent. Once it has left the field, its conversation opens in a moment. */
   readonly isStarting?: boolean
   readonly onStop: () => void
   /** Resolves with whether the question was taken. One that was not stands in the field again. */
@@ -91,9 +97,11 @@ export function QuickComposer(props: QuickComposerProps) {
     // A busy phone may draw the last letters only after the press.
     const { text: written } = getComposerDraftSnapshot(draftKey)
     const read = await own.readForSending()
-    // That may take a while. If she leaves meanwhile, or changes the question or where it goes, it is not sent by itself.
+    // That may take a while. If she leaves meanwhile, changes the question or where it goes, or is choosing another file for it, it is
+    // not sent by itself.
     const left = getComposerDraftSnapshot(draftKey)
-    if (read === null || left.text !== written || left.project !== undefined) {
+    const isSame = left.text === written && left.project === undefined && left.reading === undefined
+    if (read === null || !isSame) {
       if (!isBlank(left)) showTopToast("刚才的问题还没发出，仍在输入框里", 4000)
       return
     }
@@ -108,9 +116,9 @@ export function QuickComposer(props: QuickComposerProps) {
     // On a phone the answer gets the room that the keyboard took.
     else field.current?.blur()
     const question = { text: written, attachments: read.filter(isReadable) }
-    await sendFromField({ draftKey, own }, question, (turnId) =>
-      onSend({ ...question, turnId, model: selectedModel })
-    )
+    // She may have chosen another model meanwhile.
+    const model = appAtomRegistry.get(quickChatModelsAtom).selectedModel ?? selectedModel
+    await sendFromField({ draftKey, own }, question, (turnId) => onSend({ ...question, turnId, model }))
   }
 
   const button = quickSendButton({
@@ -161,7 +169,7 @@ export function QuickComposer(props: QuickComposerProps) {
         onPressModel={() => open("model")}
         action={
           <ComposerActionButton
-            accessibilityLabel={props.isStarting ? "正在开始对话" : button.label}
+            accessibilityLabel={props.isStarting && count === 0 ? "正在开始对话" : button.label}
             icon={button.action === "stop" ? "stop.fill" : "arrow.up"}
             variant={button.action === "stop" ? "danger" : "primary"}
             disabled={button.action === null}
