@@ -65,15 +65,18 @@ it("whoever leaves what she is asking finds her photographs again, and what was 
 })
 
 it("what waits in the draft is not recognised before its question is sent, and deleted with that", async () => {
-  const files = [await picked("借条.pdf"), await picked("收条.pdf")]
+  const files = [await picked("借条.pdf"), await picked("收条.pdf"), await picked("合同.docx")]
   const closed = attachments
   closed.end()
   attachments = app.makeQuickAttachments(DRAFT)
   const before = recognitions()
   closed.add(files)
   attachments.takeFromDraft()
-  expect(statuses()).toEqual(["发送时识别", "发送时识别"])
+  await settled()
+  // The service reads no Word files.
+  expect(statuses()).toEqual(["发送时识别", "发送时识别", "识别失败 · 重试"])
   expect(recognitions()).toBe(before)
+  attachments.remove("合同.docx")
 
   const sending = attachments.readForSending()
   attachments.remove("收条.pdf")

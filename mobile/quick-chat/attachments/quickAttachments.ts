@@ -11,6 +11,7 @@ import { userFacingErrorText } from "../../theme/text/errorTexts"
 import {
   completeQuickAttachment,
   failQuickAttachment,
+  isRecognisable,
   QUICK_ATTACHMENT_MAX_COUNT,
   type QuickAttachment,
   retryQuickAttachment
@@ -163,7 +164,10 @@ export const makeQuickAttachments = (draftKey: string) => {
     const room = Math.max(0, QUICK_ATTACHMENT_MAX_COUNT - current().length)
     const added = arrived.slice(0, room)
     if (added.length > 0) set([...current(), ...added])
-    for (const attachment of added) if (attachment.status === "recognizing") void recognise(attachment)
+    // A file that the service does not take is not sent there, and says so at once.
+    for (const attachment of added)
+      if (attachment.status === "recognizing" || !isRecognisable(attachment.picked))
+        void recognise(attachment)
     return arrived.slice(room)
   }
 
