@@ -38,17 +38,20 @@ const HAN = "[\\u4e00-\\u9fa5]"
 const PROVINCE = "[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼川贵云渝藏陕甘青宁新兵]"
 const YEAR = `[([〔﹝【]\\d{4}${HAN}?[)\\]〕﹞】]`
 /** Such as "Z12号" of prosecutors, "12-3号" of an insolvency and "12、13号" of cases that are heard together. */
-const NUMBER = "第?[A-Z]?\\d[\\d、,至-]*号"
+const NUMBER = "第?[A-Z]{0,2}\\d[\\d、,至-]*号"
 const CASE_NUMBER = new RegExp(
   [
-    `${YEAR}${HAN}{1,8}\\d{0,6}${HAN}{0,3}${NUMBER}`,
+    // Courts in Shanghai wrote "浦民一(民)初字第12号".
+    `${YEAR}(?:${HAN}|[()]){1,8}\\d{0,6}${HAN}{0,3}${NUMBER}`,
     `${HAN}${YEAR}${NUMBER}`,
     // Without brackets, only kinds of papers count: "2023年5号" may also be a typhoon.
     `[字书证诉罚捕]20\\d\\d年?${NUMBER}`,
     // Even without the year, the court and the number are enough to find the case.
-    `(?:${PROVINCE}\\d{2,4}|20\\d\\d年?(?:最高法|${PROVINCE}))[民刑行执破赔]${HAN}{0,3}${NUMBER}`,
+    `(?:${PROVINCE}\\d{2,4}|20\\d\\d年?(?:最高法|${PROVINCE}))[民刑行执破赔财诉]${HAN}{0,3}${NUMBER}`,
     `${YEAR}${PROVINCE}\\d{2,4}${HAN}{1,4}\\d`,
-    "字第\\d{4,}号"
+    // Nobody needs the last "号" to find "最高法民终12".
+    "[民刑行][初终申](?:字?第)?\\d",
+    "(?:字|产权|证明)第\\d{4,}号"
   ].join("|")
 )
 /**
@@ -57,13 +60,14 @@ const CASE_NUMBER = new RegExp(
  */
 const PUBLIC = [
   `发改?${HAN}{0,2}字?`,
-  "规范?|公告|[法解]释|国务院令|主席令|高检会|公通字|(?:国办?|[税总部厅])函|应急|府办?",
-  "人社[福关综]|公积金管委会",
-  `(?:[高院]法|(?<!${HAN}|\\d)法)${HAN}{0,2}`,
+  "规范?|公告|[法解]释|国务院令|主席令|[部委会]令|高检会|公通字|(?:国办?|[税总部厅府])函|应急|府办?",
+  `${PROVINCE}政办?[函秘字]?`,
+  "人社(?:[福关综法基就养资函文秘字]|规字)|公积金管委会|财[会税]|建市",
+  `(?<!执)法|(?:[高院]法|(?<!${HAN}|\\d)法)${HAN}{0,2}`,
   `(?<!${HAN})(?:[财建教环计]|国市监)${HAN}{1,2}字?`
 ].join("|")
 /** What stands there in the number of a paper in a case, such as "开发区仲字〔2023〕5号". */
-const OF_CASE = "(?:[仲诉罚裁决案立捕认处证]字?|复字)"
+const OF_CASE = "(?:(?:[仲诉罚裁决案立捕拘认处议征证]|责改)字?|复字)"
 const PUBLIC_NUMBER = new RegExp(`(?:${PUBLIC})(?<!${OF_CASE}) ?${YEAR} ?第? ?(?=\\d)`, "g")
 
 const isBetween = (digits: string, least: number, most: number) =>
