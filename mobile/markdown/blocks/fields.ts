@@ -79,7 +79,9 @@ export const unseenOf = (body: JsonObject, block: object): string | null => {
     const given = body[name] ?? record(body["x"])?.[name]
     const shown = record(block)?.[name]
     if (!Array.isArray(given) || !Array.isArray(shown)) return []
-    const count = given.filter((entry) => text(entry) !== null).length - shown.length
+    // A table may have a column without a name, which would hide that another one is missing.
+    const count =
+      given.filter((entry) => text(entry) !== null).length - shown.filter((entry) => entry !== "").length
     return count > 0 ? [`${count} ${unit}`] : []
   })
   return counts.length === 0 ? null : `另有 ${counts.join("、")}没有显示`

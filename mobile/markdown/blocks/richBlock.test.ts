@@ -198,6 +198,14 @@ it("says where it ends too early", () => {
   expect(block).toHaveProperty("items.0.text", `${"长".repeat(398)}…`)
 })
 
+it.each([
+  ["has no name by itself", ["", ..."甲乙丙丁戊己庚计"]],
+  ["was not counted", [..."甲乙丙丁戊己庚辛计"]]
+])("says that the total of a table is missing whose first column %s", (_, columns) => {
+  const cells = ["3月", ...columns.filter((column) => column !== "")]
+  expect(parse("matrix", { columns, rows: [{ cells }] })).toMatchObject({ unseen: "另有 1 列没有显示" })
+})
+
 it("offers nothing to be done with an item that its computer may count otherwise", () => {
   const block = parse("timeline", {
     items: [{ date: "3月1日", title: "甲" }, { title: "乙" }, { date: "5月1日", title: "丙" }]
