@@ -26,9 +26,12 @@ const pairAt = (pair: RegExp, text: string, signs: string) => {
   return { raw, text: raw.slice(length, -length) }
 }
 
-/** An address that nobody marked as a link ends before the first Chinese letter or mark, and before a link or a picture. */
-const BARE_ADDRESS = /^(?:https?:\/\/|www\.)(?:(?!!?\[[^[\]\n]{0,200}\]\()[\w\-.~:/?#@!$&'()*+,;=%[\]])+/i
-const CLOSING_MARKS = /[?!.,:;*_~'"([]+$/
+/**
+ * An address that nobody marked as a link ends before the first Chinese letter or mark, and before a link or a picture. Agents
+ * also write "a.cn/x\_y". Without its end, the address would lead to another page.
+ */
+const BARE_ADDRESS = /^(?:https?:\/\/|www\.)(?:(?!!?\[[^[\]\n]{0,200}\]\()[\w\-.~:/?#@!$&'()*+,;=%[\]]|\\_)+/i
+const CLOSING_MARKS = /[?!.,:;*_~'"([\\]+$/
 
 const bareAddress = (text: string): string | undefined => {
   const address = BARE_ADDRESS.exec(text)?.[0].replace(CLOSING_MARKS, "")
@@ -289,11 +292,12 @@ const marked = new Marked({
       return { type: "text", raw, text: raw, escaped: this.lexer.state.inRawBlock }
     },
     url(text) {
-      const address = bareAddress(text)
-      if (!address) return MAIL_ADDRESS.test(text) ? false : undefined
+      const raw = bareAddress(text)
+      if (!raw) return MAIL_ADDRESS.test(text) ? false : undefined
+      const address = raw.replaceAll("\\_", "_")
       return {
         type: "link",
-        raw: address,
+        raw,
         text: address,
         href: /^www/i.test(address) ? `http://${address}` : address,
         autolink: true,
