@@ -56,6 +56,8 @@ it.each([
   ["https://a.cn/b[借条](借条.pdf)", "<link https://a.cn/b><link 借条>"],
   ["邮箱zhang_san@a.cn，a@b", "邮箱<link zhang_san@a.cn>，a@b"],
   ["邮箱zhang\\_san@a.cn，li\\_si", "邮箱<link zhang_san@a.cn>，li_si"],
+  ["z***\\_san@a.cn，z**\\*s\\_an@a.cn", "z***_san@a.cn，z***s_an@a.cn"],
+  ["**邮箱：**zhang_san@a.cn", "<bold 邮箱：><link zhang_san@a.cn>"],
   ["见https://a.cn/x\\_y\\_，www.a.cn/x\\_y", "见<link https://a.cn/x_y>_，<link www.a.cn/x_y>"],
   ["见[2024]京01民初1号", "见[2024]京01民初1号"],
   ["见[借条](证据/借条 (1).pdf)和![图](图 1.png)", "见<link 借条>和<image >"],

@@ -67,9 +67,13 @@ const textNodes = (
 const isBlankToFill = (token: Token, before: Token | undefined) =>
   before?.raw === "<u>" && token.type === "text" && withCharacters(token.raw).trim() === ""
 
-/** "12****89@qq.com": somebody else may have the address that begins behind the stars. */
+/** "12****89@qq.com", "z***\_san@qq.com": somebody else may have the address that begins behind such a sign. */
 const isHalfAddress = (token: Token, before: Token | undefined) =>
-  token.type === "link" && token.raw === textOf(token) && token.raw.includes("@") && before?.raw.endsWith("*")
+  token.type === "link" &&
+  /^[^[<]*@/.test(token.raw) &&
+  before !== undefined &&
+  partsOf(before).length === 0 &&
+  /(?:\*|\\_)$/.test(before.raw)
 
 const inlineNodes = (
   tokens: ReadonlyArray<Token>,
@@ -79,7 +83,7 @@ const inlineNodes = (
   let from = start
   return tokens.flatMap((token, index) => {
     const nodes = isHalfAddress(token, tokens[index - 1])
-      ? textNodes(token.raw, place, from, false)
+      ? textNodes(textOf(token), place, from, false)
       : nodesOfInline(token, place, from, index === 0)
     from += lengthOf(token)
     if (isBlankToFill(token, tokens[index - 1]))
