@@ -9,11 +9,12 @@ const TITLES = [
   "热合曼•依明欠薪",
   "高文马的账户",
   "O’Brien诉阮氏红（NGUYỄN THỊ HỒNG）",
-  "Mu\u0308ller护照"
+  "Mu\u0308ller护照",
+  "\u2ee2某欠薪"
 ]
 
 it.each([
-  ["  ", [0, 1, 2, 3, 4, 5, 6, 7]],
+  ["  ", [0, 1, 2, 3, 4, 5, 6, 7, 8]],
   [" 记录 ", [0]],
   ["pdf", [0]],
   ["ｐｄｆ", [0]],
@@ -28,6 +29,7 @@ it.each([
   // As they come out of some PDF files.
   ["合曼∙依", [4]],
   ["\u2fbc\u2f42\u2ee2的账\u2f3e", [5]],
+  ["马某", [8]],
   ["o'brien", [6]],
   ["O‘Brien", [6]],
   ["nguyen thi", [6]],

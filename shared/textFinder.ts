@@ -49,15 +49,20 @@ const ACCENTS = /[\u0300-\u036f]/g
 export const searchable = (text: string): string => plainWidth(text).replace(ACCENTS, "").toLowerCase()
 
 const HAS_WIDTHS = /[ -~¥·]/
+/** The other characters for 民 or 马 that only copies of PDF files have. */
+const FROM_PDF = /[\u2e80-\u2fd5]/
 
 /**
  * Tells whether a text contains the query, in any letter case and width. An empty query is in every text. A query in
- * Chinese has neither, so the texts are searched as they are: changing each of them first is slow on a phone.
+ * Chinese has neither, so most texts are searched as they are: changing each of them first is slow on a phone.
  */
 export const textFinder = (query: string): ((text: string) => boolean) => {
   const typed = query.trim()
   const wanted = searchable(typed)
   const hasCase = wanted !== wanted.toUpperCase()
   const hasWidths = HAS_WIDTHS.test(wanted) || plainWidth(typed) !== typed
-  return (text) => (hasCase ? searchable(text) : hasWidths ? plainWidth(text) : text).includes(wanted)
+  return (text) => {
+    if (hasCase) return searchable(text).includes(wanted)
+    return (hasWidths || FROM_PDF.test(text) ? plainWidth(text) : text).includes(wanted)
+  }
 }
