@@ -34,6 +34,9 @@ const isWithinWords = ({ after, before, length }: Signs) =>
 const isBlankToFill = ({ after, before, length }: Signs) =>
   length > 2 || isAmong("：，、；:", before) || (isAmong("（(", before) && isAmong("）)", after))
 
+/** "2025年 ** 月 ** 日" */
+const isAmidBlanks = ({ after, before }: Signs) => /^\s$/.test(before) && /^\s$/.test(after)
+
 /** "138****5678", "沪***号", "沪**民初", "民初**号", "20**年**月**日" */
 const HIDDEN =
   /(?:\d\*+\d|[\p{L}\d)）]\*{3,}[\p{L}\d]|[初终执再申特破恢保监辖赔字第]\*+[号条款项页]|[京津沪渝冀晋辽吉黑苏浙皖闽赣鲁豫鄂湘粤桂琼川贵云藏陕甘青宁新蒙]\*+[民刑行执知商破]|(?<!\d)(?:19|20)\*+年|[年月]\*+[月日])$/u
@@ -76,6 +79,7 @@ const plainStars = (line: string, stars: ReadonlyArray<Signs>): ReadonlySet<Sign
     const { count, partner } = behind.get(star)!
     if (
       isWithinWords(star) ||
+      isAmidBlanks(star) ||
       HIDDEN.test(line.slice(Math.max(0, start - 3), start + length) + after) ||
       (length > 1 && BEFORE_PART_OF_ADDRESS.test(line.slice(start + length, start + length + 3))) ||
       isAmong(ENDING_MARKS, after) ||

@@ -118,11 +118,14 @@ const mayLookThrough = (lexer: Lexer, signs: string): boolean => {
   return true
 }
 
-/** The text up to the last signs that can end a marked part of it. By the standard, no blank is before those. */
+/**
+ * The text up to the last signs that can end a marked part of it. By the standard, no blank is before those, except
+ * the wide one of Chinese keyboards.
+ */
 const ENDED = [
-  ["*", /^[^]*[^\s*]\*+/],
-  ["_", /^[^]*[^\s_]_+/],
-  ["~", /^[^]*[^\s~]~+/]
+  ["*", /^[^]*[^ \t\n*]\*+/],
+  ["_", /^[^]*[^ \t\n_]_+/],
+  ["~", /^[^]*[^ \t\n~]~+/]
 ] as const
 
 /** Signs that no others end mean themselves, as in "2025年 ** 月 ** 日". */
