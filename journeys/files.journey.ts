@@ -305,6 +305,16 @@ journeyOnBoth(
     await reads(phone, "被告支付 300,000 元。")
     expect(await shared("分享")).toContain("300,000")
 
+    // Neither does it get one that comes into the text while a slow computer makes the Word file.
+    await breakComputer(office!, { call: "veskora.caseFiles.readChunk", as: "slow", delayMs: 2500 })
+    await press(phone, "分享")
+    await phone.waitForTimeout(500)
+    await agreeOn("310,000")
+    await reads(phone, "这份可能在电脑上改过")
+    await press(phone, "先看看")
+    await breakComputer(office!)
+    await reads(phone, "被告支付 310,000 元。")
+
     // Neither does it if a newer text takes the place of the old one while she asks something, or right before she presses.
     await untilKept(phone)
     await setAwake(office!, false)

@@ -61,8 +61,11 @@ export interface EnsureLocalCaseFileOptions extends CaseFileRef {
   readonly client: CaseFileChunkClient
   readonly name: string
   readonly chunkBytes: number
-  /** The version of the file's text, if that has just come. Kept with a Word file, it tells later which text that was made from. */
-  readonly textVersion?: string | undefined
+  /**
+   * Called once the file has come. Gives the version of the text that the file was made from, or undefined if that is not certain.
+   * Kept with a Word file, it tells later which text is in there.
+   */
+  readonly madeFrom?: (() => Promise<string | undefined>) | undefined
   /** Ends the waiting of this caller. The download is cancelled once no caller waits for it any more. */
   readonly signal?: AbortSignal | undefined
   readonly onProgress?: OnProgress | undefined
@@ -185,8 +188,7 @@ const loadLocalCaseFile = async (
   wanted: EnsureLocalCaseFileOptions,
   signal: AbortSignal
 ): Promise<LocalCaseFile> => {
-  const { chunkBytes, client, cwd, environmentId, exportFormat, onProgress, relativePath, textVersion } =
-    wanted
+  const { chunkBytes, client, cwd, environmentId, exportFormat, madeFrom, onProgress, relativePath } = wanted
   const file = {
     ...(cwd !== undefined && { cwd }),
     relativePath,
@@ -236,6 +238,7 @@ const loadLocalCaseFile = async (
       invalidChunkMessage: "电脑端返回了无效的文件分块。"
     })
   }
+  const textVersion = madeFrom && (await unlessCancelled(signal, madeFrom()))
   await aloneUnless(signal, () =>
     recordCachedCaseFile(environmentId, {
       environmentId,

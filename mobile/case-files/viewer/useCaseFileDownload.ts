@@ -83,13 +83,18 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
         showIfWanted({ status: "downloading", received, total, file: before })
       if (before === null) showProgress(0, exportFormat === undefined ? (size ?? 0) : 0)
       else showIfWanted({ status: "ready", file: before })
-      // The text is read first, so that the file is never older than the text that it is said to be made of.
-      const contents = (await readText?.()) ?? null
+      const textNow = async () => {
+        const contents = (await readText?.()) ?? null
+        return contents === null ? undefined : textVersion(contents)
+      }
+      const textBefore = await textNow()
       return ensureLocalCaseFile({
         ...wanted,
         chunkBytes,
         client: veskoraCaseFileRpc(environmentId),
-        textVersion: contents === null ? undefined : await textVersion(contents),
+        // If the text was changed while the computer made the file, nobody knows which of the two texts is in there.
+        madeFrom: async () =>
+          textBefore === undefined || textBefore === (await textNow()) ? textBefore : undefined,
         signal,
         onProgress: showProgress
       })
