@@ -334,6 +334,21 @@ journeyOnBoth(
     await untilRead(phone)
     expect(await shared("仍然分享")).toContain("320,000")
 
+    // Behind the page's menu, she does not see that the text changes.
+    await press(phone, "问这份")
+    await agreeOn("330,000")
+    await breakComputer(office!, { call: "projects.readFile", as: "slow", delayMs: 2000 })
+    await phone.goBack()
+    await untilRead(phone)
+    await press(phone, "更多")
+    await reads(phone, "被告支付 330,000 元。")
+    await phone.waitForTimeout(1700)
+    await breakComputer(office!)
+    await press(phone, "改为导出 PDF")
+    await press(phone, "分享")
+    await reads(phone, "和你刚才看的不是同一版。")
+    await press(phone, "先看看")
+
     // The phone has read this version, but its Word file was made from the one before.
     await agreeOn("350,000")
     await phone.goBack()

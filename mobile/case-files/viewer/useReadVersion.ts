@@ -1,5 +1,6 @@
 import { useIsFocused } from "@react-navigation/native"
-import { useEffect, useRef } from "react"
+import { useEffect, useRef, useSyncExternalStore } from "react"
+import { firstAlert, subscribeToAlerts } from "../../platform/screen/alertQueue"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { useIsAppActive } from "../../theme/time/useIsAppActive"
 import type { LocalCaseFile } from "../cache/caseFileCache"
@@ -10,43 +11,42 @@ const UNREAD_MS = 1500
 
 const TOLD_MS = 3000
 
-interface Seen {
-  readonly key: string
-  readonly version: ReadVersion
-}
-
 /**
- * Remembers what the lawyer has read of the paper with this `key`, of which the page shows `version`. When she comes back to the page,
- * a newer version may take the place of the old one by itself, while she is already about to share that.
+ * Remembers what the lawyer has read of a paper, of which the page shows `version`. When she comes back to the page, a newer version
+ * may take the place of the old one by itself, while she is already about to share that. `key` changes with the format in which the
+ * paper is handed out. The page itself shows the same in each format.
  */
 export const useReadVersion = (key: string, version: ReadVersion | null) => {
-  const seen = useRef<Seen | null>(null)
-  const read = useRef<Seen | null>(null)
-  const lastOut = useRef<Seen | null>(null)
-  // A page that is covered can change, too, when its computer is connected again.
+  const shown = useRef<ReadVersion | null>(null)
+  const read = useRef<ReadVersion | null>(null)
+  const lastOut = useRef<{ readonly key: string; readonly file: LocalCaseFile } | null>(null)
+  // A page that is covered can change, too, when its computer is connected again. The page's own menu is an alert.
   const isActive = useIsAppActive()
-  const isSeen = useIsFocused() && isActive
+  const isBehindAlert = useSyncExternalStore(subscribeToAlerts, firstAlert) !== undefined
+  const isSeen = useIsFocused() && isActive && !isBehindAlert
   useEffect(() => {
-    if (version === null || !isSeen) return
-    seen.current = { key, version }
-    const before = read.current
-    if (before?.key === key && !isSameVersion(before.version, version)) {
+    if (version === null) return
+    shown.current = version
+    if (!isSeen) return
+    if (read.current !== null && !isSameVersion(read.current, version)) {
       // What has changed may lie where she does not look.
       showTopToast("这份在电脑上改过了，已换成最新的", TOLD_MS)
     }
-    const timer = setTimeout(() => (read.current = seen.current), UNREAD_MS)
+    const timer = setTimeout(() => (read.current = version), UNREAD_MS)
     return () => clearTimeout(timer)
-  }, [key, version, isSeen])
+  }, [version, isSeen])
   return {
     /**
      * Until something has stood on the page long enough, what is there now counts. What the page does not show, such as a Word
      * contract, she reads in another app. Null if she has read nothing.
      */
-    readVersion: (): ReadVersion | null =>
-      [read.current, seen.current, lastOut.current].find((each) => each?.key === key)?.version ?? null,
+    readVersion: (): ReadVersion | null => {
+      const out = lastOut.current
+      return read.current ?? shown.current ?? (out?.key === key ? out.file : null)
+    },
     /** To be called once she has been told that what is on the page now is a newer version. */
-    noteTold: () => void (read.current = seen.current),
+    noteTold: () => void (read.current = shown.current),
     /** To be called when a file goes to another app. */
-    noteOut: (file: LocalCaseFile) => void (lastOut.current = { key, version: file })
+    noteOut: (file: LocalCaseFile) => void (lastOut.current = { key, file })
   }
 }
