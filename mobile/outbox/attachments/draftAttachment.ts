@@ -24,7 +24,7 @@ const common = {
   uploadedAttachmentId: Schema.optionalKey(Schema.String),
   uploadEnvironmentId: Schema.optionalKey(EnvironmentId),
   sentTo: Schema.optionalKey(SentTo),
-  /** True once the upload was sent to a steward. Its conversation may show it from then on, also if no answer came. */
+  /** True once the upload was sent to a steward, unless that was refused. Its conversation may show it, also if no answer came. */
   isWithSteward: Schema.optionalKey(Schema.Boolean),
   /** Set while the computer is still reading the upload, or if it could not read it. */
   remoteStatus: Schema.optionalKey(Schema.Literals(["processing", "failed"])),

@@ -1,5 +1,6 @@
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { VeskoraAssistantError } from "@quarnix/contracts/product/assistantMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { settled } from "@quarnix/shared/settled.testing"
 import * as Cause from "effect/Cause"
@@ -8,9 +9,10 @@ import { beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { setAccountSession } from "../../account/accountSession"
 import { UNCONFIRMED } from "../../connection/away"
 import { office } from "../../connection/runtime/connectionRuntime.testing"
+import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import {
   appendComposerDraftAttachments,
-  removeComposerDraftAttachment
+  clearComposerDraftContent
 } from "../../outbox/drafts/draftOperations"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { files } from "../../platform/storage/files/files"
@@ -98,7 +100,7 @@ it("a question is asked anew once its words were changed or its answer was stopp
   expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 1, 1, 3, 4, 0])
 })
 
-it("a photograph that the steward may have got stays on its computer when she takes it out of the field", async () => {
+it("a photograph that she takes out of the field stays on its computer if the steward may have got it, and only then", async () => {
   const key = stewardDraftKey(environmentId, null)
   const photograph = (id: string) =>
     ({
@@ -111,15 +113,24 @@ it("a photograph that the steward may have got stays on its computer when she ta
       uploadedAttachmentId: `upload-${id}`,
       uploadEnvironmentId: environmentId
     }) as const
-  appendComposerDraftAttachments(key, [photograph("sent"), photograph("not sent")])
-  const attachments = inputAttachments([photograph("sent")], new Map(), environmentId)
+  const refusal = new VeskoraAssistantError({ code: "busy", message: "助理正忙" })
+  const noAnswer = new Cause.TimeoutError("电脑没有及时响应，请稍后再试")
+  const sent = { unanswered: [noAnswer], refused: [refusal], "refused later": [noAnswer, refusal] }
   connect()
-  done.mockReturnValueOnce(Effect.fail(new Cause.TimeoutError("电脑没有及时响应，请稍后再试")))
-  expect(await askSteward(environmentId, { ...question, attachments }, () => undefined)).toBe(false)
-  for (const id of ["sent", "not sent"]) removeComposerDraftAttachment(key, id)
+  appendComposerDraftAttachments(key, ["not sent", ...Object.keys(sent)].map(photograph))
+  for (const [id, errors] of Object.entries(sent))
+    for (const error of errors) {
+      const held = getComposerDraftSnapshot(key).attachments.filter((each) => each.id === id)
+      const attachments = inputAttachments(held, new Map(), environmentId)
+      done.mockReturnValueOnce(Effect.fail(error))
+      expect(await askSteward(environmentId, { ...question, attachments }, () => undefined)).toBe(false)
+    }
+  clearComposerDraftContent(key)
   const toBeDeleted = async () =>
     JSON.parse((await files.readText("document/ownerless-uploads.json")) ?? "[]")
-  await expect.poll(toBeDeleted).toMatchObject([{ uploadedAttachmentId: "upload-not sent" }])
+  await expect
+    .poll(toBeDeleted)
+    .toMatchObject([{ uploadedAttachmentId: "upload-not sent" }, { uploadedAttachmentId: "upload-refused" }])
 })
 
 it("a question does not go out without a photograph that still waits for the computer", async () => {

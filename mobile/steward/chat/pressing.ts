@@ -135,11 +135,15 @@ export const askSteward = (
     const uploads = attachments.filter(({ status }) => status === "ready")
     const attachmentIds = uploads.flatMap(({ remoteId }) => remoteId ?? [])
     if (text.trim() === "" && attachmentIds.length === 0) return false
-    for (const { localId } of uploads)
-      changeDraftAttachment(EnvironmentId.make(environmentId), localId, (upload) => ({
-        ...upload,
-        isWithSteward: true
-      }))
+    const brought = uploads.filter((upload) => upload.isWithSteward !== true)
+    const noteBrought = (isWithSteward: boolean) => {
+      for (const { localId } of brought)
+        changeDraftAttachment(EnvironmentId.make(environmentId), localId, (upload) => ({
+          ...upload,
+          isWithSteward
+        }))
+    }
+    noteBrought(true)
     const sending = sendAssistantPrompt({
       environmentId,
       text: text.trim(),
@@ -149,7 +153,10 @@ export const askSteward = (
     })
     onShown()
     const result = await sending
-    if (!result.ok) return tell(result.title ?? "发送失败", result.message)
+    if (!result.ok) {
+      if (result.isUnconfirmed === false) noteBrought(false)
+      return tell(result.title ?? "发送失败", result.message)
+    }
     if (result.queuedOffline) showTopToast(`已保存，${whenBack()}自动发给助理`)
     feel(haptics.impact("light"))
     return true

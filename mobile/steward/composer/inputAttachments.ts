@@ -18,6 +18,8 @@ export interface StewardInputAttachment {
   /** From 0 to 1. */
   readonly progress: number
   readonly remoteId: string | null
+  /** True if an earlier question may have brought it to the steward. */
+  readonly isWithSteward?: boolean | undefined
   readonly error: string | null
 }
 
@@ -38,8 +40,8 @@ export const inputAttachments = (
   environmentId: EnvironmentId
 ): ReadonlyArray<StewardInputAttachment> =>
   attachments.map((attachment) => {
-    const { id, name, remoteStatus, remoteStatusMessage, uploadedAttachmentId, uploadEnvironmentId } =
-      attachment
+    const { id, isWithSteward, name, remoteStatus, remoteStatusMessage } = attachment
+    const { uploadedAttachmentId, uploadEnvironmentId } = attachment
     const state = states.get(composerAttachmentUploadKey(environmentId, id))
     const remoteId = uploadEnvironmentId === environmentId ? (uploadedAttachmentId ?? null) : null
     return {
@@ -48,6 +50,7 @@ export const inputAttachments = (
       status: statusOf(state, remoteStatus, remoteId !== null),
       progress: state?.status === "uploading" ? state.progress : 0,
       remoteId,
+      isWithSteward,
       error: state?.status === "failed" ? state.reason : (remoteStatusMessage ?? null)
     }
   })

@@ -30,7 +30,11 @@ export type AssistantCommandResult =
       /** True if the computer is away, and will do it when it is back. */
       readonly queuedOffline?: true
     }
-  | (WhyNotDone & { readonly ok: false })
+  | (WhyNotDone & {
+      readonly ok: false
+      /** False if the computer has refused it, or was not asked. */
+      readonly isUnconfirmed?: boolean
+    })
 
 const RANDOM_DIGITS = 8
 
