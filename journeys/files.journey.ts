@@ -352,8 +352,12 @@ journeyOnBoth(
     // The phone has read this version, but its Word file was made from the one before.
     await agreeOn("350,000")
     await phone.goBack()
+    await breakComputer(office!, { call: "projects.readFile", as: "slow", delayMs: 1000 })
     await open(phone, "和解协议.md")
+    // For a second, the old sum was on the page.
+    await reads(phone, "这份在电脑上改过了，已换成最新的")
     await reads(phone, "被告支付 350,000 元。")
+    await breakComputer(office!)
     await setAwake(office!, false)
     await press(phone, "分享")
     await phone.getByText(/^手机上的 Word 是 .* 的旧稿，和屏幕上的内容不一样。$/).waitFor()

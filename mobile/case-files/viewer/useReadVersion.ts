@@ -6,6 +6,9 @@ import { useIsAppActive } from "../../theme/time/useIsAppActive"
 import type { LocalCaseFile } from "../cache/caseFileCache"
 import { isSameVersion, type ReadVersion } from "./readVersion"
 
+/** How long the first version has to stand on the page until the lawyer can have read a sum in it. */
+const GLANCE_MS = 350
+
 /** How long a newer version has to stand on the page until the lawyer can have noticed it. */
 const UNREAD_MS = 1500
 
@@ -32,7 +35,8 @@ export const useReadVersion = (key: string, version: ReadVersion | null) => {
       // What has changed may lie where she does not look.
       showTopToast("这份在电脑上改过了，已换成最新的", TOLD_MS)
     }
-    const timer = setTimeout(() => (read.current = version), UNREAD_MS)
+    const longEnough = read.current === null ? GLANCE_MS : UNREAD_MS
+    const timer = setTimeout(() => (read.current = version), longEnough)
     return () => clearTimeout(timer)
   }, [version, isSeen])
   return {
