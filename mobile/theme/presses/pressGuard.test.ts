@@ -87,6 +87,9 @@ it("takes presses on a row that has just come between others, and on those that 
   catchMoves()
   for (const { box } of [above, below]) box.top += 25
   expect(taken().slice(0, 2)).toEqual([false, false])
+  // The lower edge of an option is now where the next one of the same card was.
+  const option = viewAt(145, 44, above)
+  expect([160, 185].map((y) => isMeant({ x: 150, y, target: option }))).toEqual([true, false])
   vi.advanceTimersByTime(5000)
   // A message below a card moves it up by less than its height: its button is now where the lawyer was choosing something.
   catchMoves()

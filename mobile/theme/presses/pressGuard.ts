@@ -26,10 +26,7 @@ const LEAST_MOVE = 8
  */
 const WITHIN_BUTTON = 25
 
-/**
- * How far a new line of text moves the views below it. After a longer way, another button of the same card may be under the
- * finger.
- */
+/** How far a new line of text moves the views below it. */
 const A_LINE = 30
 
 type Box = Pick<DOMRect, "left" | "top" | "width" | "height">
@@ -59,7 +56,7 @@ interface Before {
   readonly boxes: ReadonlyMap<Standing, Box>
   /** The places of the views that have disappeared. */
   readonly left: Array<Box>
-  /** True if a view that has moved by no more than a line, and is still under the finger, takes presses. */
+  /** True if a button that has moved by no more than a line, and is still under the finger, takes presses. */
   readonly isLenient: boolean
   /** True if the user has just pressed a button for this change, such as one that opens another page. */
   isAnswer: boolean
@@ -245,8 +242,11 @@ export const isMeant = (finger: Finger, at = now()): boolean => {
     if (until <= at) return false
     const box = element && boxes.get(element)
     if (box) {
-      const way = Math.abs(element.getBoundingClientRect().top - box.top)
-      return way > LEAST_MOVE && !(isLenient && way <= A_LINE && isInside(box, finger))
+      const way = element.getBoundingClientRect().top - box.top
+      if (Math.abs(way) <= LEAST_MOVE) return false
+      // The button has moved with the view. Was it under the finger before, too, or was another button of the same card?
+      const button = line.get(buttonIn(line)!)!
+      return !(isLenient && Math.abs(way) <= A_LINE && isInside(button, { x: finger.x, y: finger.y + way }))
     }
     // The user has opened this page herself, and a quick hand knows where to press on it.
     if (isAnswer) return false
