@@ -105,7 +105,7 @@ it("an answer that brings one message more leaves the other rows as they are", (
   expect(keys(after)).toBe("msg-q info-group-1 msg-a msg-b broken")
 })
 
-it("a notice that joins a group is news, as it moves the others, and more of an answer is not", () => {
+it("a notice that joins a group and more of an answer are news, as they move the cards", () => {
   const newsWith = (content: string, ...notices: ReadonlyArray<string>) =>
     newsOf(
       rowsOf({
@@ -114,6 +114,7 @@ it("a notice that joins a group is news, as it moves the others, and more of an 
       })
     )
   const before = newsWith("两份", "1")
-  expect(newsWith("两份判决书", "1")).toBe(before)
+  expect(newsWith("两份", "1")).toBe(before)
+  expect(newsWith("两份判决书", "1")).not.toBe(before)
   expect(newsWith("两份", "1", "2")).not.toBe(before)
 })

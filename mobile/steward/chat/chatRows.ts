@@ -183,9 +183,17 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
   return rows
 }
 
-/** The keys of all that can be decided in the rows. A new notice comes first in its group, and moves the others. */
+/**
+ * Changes with all that moves the cards. A new notice comes first in its group, and an answer that grows at the end of the
+ * conversation moves up what stands above it.
+ */
 export const newsOf = (rows: ReadonlyArray<ChatRow>): string =>
-  rows.flatMap((row) => (row.kind === "info_group" ? row.cards.map(({ id }) => id) : row.key)).join()
+  rows
+    .flatMap((row) => {
+      if (row.kind === "info_group") return row.cards.map(({ id }) => id)
+      return row.kind === "message" ? `${row.key} ${row.message.content.length}` : row.key
+    })
+    .join()
 
 /** The new rows. A row that has not changed is the same object as in `before`, and is not drawn again. */
 export const reusedRows = (
