@@ -388,6 +388,20 @@ journeyWithRealListsOnBoth(
       const ticked = phone.getByRole("checkbox", { name: /^撤销完成/ })
       if (isInTime) expect(await ticked.count()).toBe(0)
     }
+
+    // With the last date that is ahead, the figures above the to-dos go, too. The next tick must not take this one back.
+    await press(phone, "返回案件列表")
+    await phone.getByRole("button", { name: /^打开案件 恒杉/ }).click()
+    const deadline = phone.getByRole("checkbox", { name: /^标记完成：补交鉴定材料截止/ })
+    await lowestAtRest(phone, toDos)
+    const above = middleOf((await toDos.first().boundingBox())!)
+    await deadline.click()
+    const tickedAt = Date.now()
+    while (middleOf((await toDos.first().boundingBox())!).y === above.y) await phone.waitForTimeout(10)
+    await phone.touchscreen.tap(above.x, above.y)
+    const isInTime = Date.now() - tickedAt < UNSEEN_MS
+    await untilRead(phone)
+    if (isInTime) expect(await deadline.count()).toBe(0)
   }
 )
 

@@ -6,6 +6,7 @@ import { View } from "react-native"
 import { decisionsAtom } from "../../../mailbox/decisions"
 import { workbenchOf } from "../../../mailbox/records/workbenchAnswers"
 import { SymbolView } from "../../../theme/icons/SymbolView"
+import { NewsGuard } from "../../../theme/presses/NewsGuard"
 import { AppText } from "../../../theme/text/AppText"
 import { LeftOutNote } from "../../../theme/views/LeftOutNote"
 import { workbenchItemsAtom } from "../../../workbench/data/workbenchAtom"
@@ -89,10 +90,13 @@ export function CaseOverviewV10(props: CaseOverviewProps) {
   const overview = usePresentDates(props, ofCase)
   const ahead = useAheadOf(props, ofCase)
   const dates = { ...overview, timeline: presentTimeline(overview, ahead, ofCase) }
+  const figures = buildCaseStatCells(dates, today, ofCase)
   return (
     <View>
       <View className="px-4">
-        <CaseStats cells={buildCaseStatCells(dates, today, ofCase)} compact={compact} />
+        {/* The figures go with the last date that is ahead, and the to-dos move up. */}
+        <NewsGuard news={`${figures.length}`} />
+        <CaseStats cells={figures} compact={compact} />
         <Summary text={overview.summary.trim()} />
         <CaseQuickActions environmentId={environmentId} overview={overview} onAsk={onAsk} />
       </View>
