@@ -405,6 +405,27 @@ journeyWithRealListsOnBoth(
   }
 )
 
+journey(
+  "who comes back after a hearing ticks no to-do that has moved up to where she was going",
+  async ({ leaveFor, phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "工作台")
+    const toDos = phone.getByRole("checkbox", { name: /^标记完成/ })
+    await lowestAtRest(phone, toDos)
+    const before = (await toDos.first().boundingBox())!
+    await leaveFor(6.5 * 3_600_000)
+    const backAt = Date.now()
+    const place = (await toDos.first().boundingBox())!
+    const { x, y } = middleOf(place)
+    await phone.touchscreen.tap(x, y)
+    const isInTime = Date.now() - backAt < UNSEEN_MS
+    await untilRead(phone)
+    // On a day without a hearing, nothing has moved.
+    if (isInTime && place.y !== before.y)
+      expect(await phone.getByRole("checkbox", { checked: true }).count()).toBe(0)
+  }
+)
+
 /** Taps on the button as soon as it has come, which presses nothing. A tap that is late is meant for it. */
 const tapAsItComes = async (phone: Page, button: Found) => {
   let lastMissedAt = Date.now()

@@ -48,7 +48,8 @@ export default function WorkbenchTab() {
       isWide={isWide}
       refresh={refresh}
     >
-      <NewsGuard news={items.map(({ id }) => id).join()} />
+      {/* Once the next hearing begins, its card above the to-dos goes. She may come back only after that. */}
+      <NewsGuard news={[day.nowMinutes, ...items.map(({ id }) => id)].join()} />
       <WorkbenchPage
         items={items}
         day={day}
