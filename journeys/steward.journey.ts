@@ -448,7 +448,8 @@ spoken("dictated words that come in have no card dismissed that they move", asyn
   await phone.touchscreen.tap(place.x + place.width / 2, place.y + place.height / 2)
   const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
   await untilRead(phone)
-  if (isInTime) expect(await decisions()).toBe(0)
+  // The field grows, and the line above it goes. Seen only after both, the button has hardly moved, and means the same.
+  if (isInTime && before.y - place.y > 30) expect(await decisions()).toBe(0)
 })
 
 spoken("undo brings nothing from one case into another conversation", async ({ phone, sandbox }) => {

@@ -196,7 +196,7 @@ journeyWithRealListsOnBoth(
     const other = await Phone.pair(await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
     const socket = await other.connect()
     // If the journey is tried again, the notes need other words.
-    const words = ["椅子", "桌子"].map((what) => `把 ${Date.now()} 号${what}搬走`)
+    const words = ["椅子", "桌子", "柜子"].map((what) => `把 ${Date.now()} 号${what}搬走`)
     /** What is spoken on her other phone, and names no client, becomes a card. */
     const speak = (text: string) => {
       const note = {
@@ -235,6 +235,25 @@ journeyWithRealListsOnBoth(
     // By now, the lawyer has read the card.
     if ((await dismissed.count()) === 0) await tap()
     await dismissed.waitFor()
+
+    // Nor does a card have another one of the steward's offers sent, for which one press is enough.
+    await enter(phone, "跟律师助理说…", "接下来怎么办")
+    await phone.getByRole("button", { name: "发送", exact: true, disabled: false }).last().click()
+    const offer = phone.getByRole("radio", { name: /先申请保全/ }).last()
+    let place = await lowestAtRest(phone, offer)
+    const offeredAt = place.y
+    const sent = await consoleOf(sandbox).countFromNow("veskora.assistant.sendPrompt")
+    await speak(words[2]!)
+    let lastMissedAt = Date.now()
+    while (place.y === offeredAt) {
+      lastMissedAt = Date.now()
+      await phone.waitForTimeout(10)
+      place = (await offer.boundingBox())!
+    }
+    await phone.touchscreen.tap(middleOf(place).x, middleOf(place).y)
+    const isOfferInTime = Date.now() - lastMissedAt < UNSEEN_MS
+    await phone.waitForTimeout(1000)
+    if (isOfferInTime) expect(await sent()).toBe(0)
     socket.close()
   }
 )

@@ -1,4 +1,5 @@
 import { View } from "react-native"
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { StewardAskOptionList } from "../cards/ask/StewardAskOptionList"
 import { StewardText } from "../look/StewardText"
 import type { StewardChoiceQuestion } from "./stewardBlocks"
@@ -18,7 +19,8 @@ interface InlineChoiceBlockProps {
 export function InlineChoiceBlock(props: InlineChoiceBlockProps) {
   const { caseTitle, namesQuestion, onSelect, questions, reason } = props
   return (
-    <View className="gap-2.5">
+    // One press sends the answer.
+    <DecidingView className="gap-2.5">
       {reason !== null && (
         <StewardText size={13} color="fgSecondary">
           {reason}
@@ -48,6 +50,6 @@ export function InlineChoiceBlock(props: InlineChoiceBlockProps) {
           {`点选后归入「${caseTitle}」`}
         </StewardText>
       )}
-    </View>
+    </DecidingView>
   )
 }
