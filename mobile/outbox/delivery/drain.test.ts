@@ -17,6 +17,7 @@ const AWAKE: MessageSituation = {
   isListLive: true,
   hasListFailed: false,
   isCaseListed: true,
+  isCaseAwaited: false,
   thread: THREAD
 }
 
@@ -273,6 +274,17 @@ it("sends a new task whose case is still there", async () => {
   const { drain, log } = phone([queuedTask("a")], { situationOf: () => ({ ...AWAKE, thread: null }) })
   drain.look()
   await vi.advanceTimersByTimeAsync(100)
+  expect(log).toEqual(["sent a"])
+})
+
+it("asks the computer itself if a case stays missing in its list, and nothing says that it was deleted", async () => {
+  const { drain, log } = phone([queuedTask("a")], {
+    situationOf: () => ({ ...AWAKE, thread: null, isCaseListed: false, isCaseAwaited: true })
+  })
+  drain.look()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(log).toEqual([])
+  await vi.advanceTimersByTimeAsync(20_000)
   expect(log).toEqual(["sent a"])
 })
 

@@ -51,6 +51,9 @@ const MOST_REFUSED_SETTINGS = 3
 /** How often a conversation is asked in vain before the user hears of it: with the pauses, some thirty seconds. */
 const ASKED_IN_VAIN = 6
 
+/** How often the list is looked at for a missing case before the task is sent all the same: also some thirty seconds. */
+const LOOKED_IN_VAIN = 5
+
 interface Failed {
   readonly attempts: number
   readonly notBefore: number
@@ -217,8 +220,14 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
         return () => ports.settle(message)
       case "return":
         return () => restored(message, ports.giveBackAsTask(message))
+      case "delay":
       case "send":
-        return isCreation && !isQueuedThreadCreationSendable(message) ? null : () => send(message, thread)
+        if (isCreation && !isQueuedThreadCreationSendable(message)) return null
+        if (action === "delay" && (failures.get(messageId)?.attempts ?? 0) < LOOKED_IN_VAIN) {
+          tryLater(messageId)
+          return null
+        }
+        return () => send(message, thread)
     }
   }
 

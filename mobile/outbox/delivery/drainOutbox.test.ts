@@ -90,6 +90,7 @@ it("a task is not given back while a computer that has just started has yet to f
   await settled()
   expect([...office.sent, ...shownAlerts]).toEqual([])
   await lists("thread@case", "archived@case")
+  await vi.waitFor(() => expect(office.sent).toHaveLength(1), 3000)
   expect(office.sent.pop()!.command).toMatchObject({ threadId: "thread-of-c" })
 })
 

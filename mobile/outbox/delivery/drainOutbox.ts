@@ -68,14 +68,13 @@ const situationOf = (get: Read, message: QueuedThreadMessage): MessageSituation 
   // Also read while the case is listed: that is how this cell tells a deleted case from one that is not listed yet.
   const isCaseGone =
     creation && get(isCaseGoneAtom(projectKey({ environmentId, projectId: creation.projectId })))
-  // A computer that has just started lists its cases a moment later.
-  const isCaseAwaited = isCaseGone === false && ofCase === undefined
   return {
     isConnected,
-    isListLive: status === "live" && !isCaseAwaited,
+    isListLive: status === "live",
     hasListFailed: error !== null,
     thread,
-    isCaseListed: ofCase !== undefined
+    isCaseListed: ofCase !== undefined,
+    isCaseAwaited: isCaseGone === false && ofCase === undefined
   }
 }
 

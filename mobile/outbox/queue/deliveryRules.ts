@@ -57,19 +57,23 @@ export interface DeliverySituation {
   readonly hasListFailed: boolean
   readonly isThreadListed: boolean
   readonly isCaseListed: boolean
+  /** True if the case is not listed, but nothing says that it was deleted: the computer may have just started. */
+  readonly isCaseAwaited: boolean
 }
 
 /**
  * - wait: until something changes
+ * - delay: the case may be listed in a moment; if it is not, the computer has to say whether it is there
  * - send
  * - ask: the conversation itself has to say whether it is there, and has the message
  * - settle: the computer has it, and it only leaves the queue
  * - return: it can be delivered no more
  */
-type DeliveryAction = "wait" | "send" | "ask" | "settle" | "return"
+type DeliveryAction = "wait" | "delay" | "send" | "ask" | "settle" | "return"
 
 export const resolveThreadOutboxDeliveryAction = ({
   hasListFailed,
+  isCaseAwaited,
   isCaseListed,
   isConnected,
   isCreation,
@@ -85,7 +89,8 @@ export const resolveThreadOutboxDeliveryAction = ({
   if (isThreadListed) return mayHaveArrived ? "ask" : "send"
   // An archived conversation is in no list, and is there all the same.
   if (!isCreation) return "ask"
-  return isCaseListed ? "send" : "return"
+  if (isCaseListed) return "send"
+  return isCaseAwaited ? "delay" : "return"
 }
 
 /** Why a computer cannot take the message's files, or null. */

@@ -91,7 +91,8 @@ describe("what becomes of a message", () => {
     isListLive: false,
     hasListFailed: false,
     isThreadListed: true,
-    isCaseListed: true
+    isCaseListed: true,
+    isCaseAwaited: false
   }
   const here = { isConnected: true, isListLive: true }
   it.each([
