@@ -56,15 +56,20 @@ it("reads on where the last pull ended, for each account by itself", async () =>
   state.isReachable = true
   state.account = "li"
   await pull.pull()
-  expect(since).toEqual([0, MAX_SYNC_RECORDS_PER_PAGE, more, more, 0, MAX_SYNC_RECORDS_PER_PAGE])
+  expect(since).toEqual([0, MAX_SYNC_RECORDS_PER_PAGE, more, more, more, 0, MAX_SYNC_RECORDS_PER_PAGE])
 })
 
-it("a slow network brings all records, too, in smaller parts", async () => {
-  const count = MAX_SYNC_RECORDS_PER_PAGE + 5
-  const { pull, state } = phone(count)
-  state.mostInTime = 50
-  expect(await pull.pull()).toBe(count)
-})
+it.each([
+  ["small", MAX_SYNC_RECORDS_PER_PAGE + 5, 50],
+  ["large", 30, 3]
+])(
+  "a slow network brings all records, too, in smaller parts, when they are %s",
+  async (_, count, mostInTime) => {
+    const { pull, state } = phone(count)
+    state.mostInTime = mostInTime
+    expect(await pull.pull()).toBe(count)
+  }
+)
 
 it.each<[string, (phone_: ReturnType<typeof phone>) => unknown]>([
   ["another key", ({ pull }) => pull.reset()],

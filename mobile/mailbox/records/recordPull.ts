@@ -10,8 +10,8 @@ import type { AppliedRecord } from "./applyRecords"
 
 const MOST_PAGES = 20
 
-/** So many records come in time also over a slow network, where a whole page may not. */
-const FEW_RECORDS = 20
+/** A slow network may not bring a whole page in time, so the next one is so many times smaller. A case with many papers is large. */
+const FEWER = 10
 
 /** Records are stored in groups of this size: the disk takes hardly longer for a group than for one record. */
 export const RECORDS_AT_A_TIME = 50
@@ -62,8 +62,8 @@ export const createRecordPull = (options: RecordPullOptions) => {
     for (let count = 0; count < MOST_PAGES && goesOn(); count++) {
       const page = await fetchPage(cursor, most)
       if (page === null) {
-        if (most === FEW_RECORDS) break
-        most = FEW_RECORDS
+        most = Math.floor(most / FEWER)
+        if (most === 0) break
         continue
       }
       const records = page.records.flatMap((item) => Option.toArray(decodeRecord(item)))
