@@ -103,20 +103,23 @@ it("has one message on its way to each computer", async () => {
   expect(underWay.at(-1)).toEqual([])
 })
 
-it("tries again in time also when the clock is set back meanwhile", async () => {
-  let tries = 0
-  const { drain, left } = phone([queuedMessage("a")], {
-    send: async (message) =>
-      ++tries === 1
-        ? { kind: "later", error: { _tag: "RpcClientError" } }
-        : { kind: "taken", message, revision: 0 }
-  })
-  drain.look()
-  await vi.advanceTimersByTimeAsync(100)
-  vi.setSystemTime(Date.now() - 3_600_000)
-  await vi.advanceTimersByTimeAsync(2000)
-  expect(left()).toEqual([])
-})
+it.each([3_600_000, 500])(
+  "tries again in time also when the clock is set back by %i ms meanwhile",
+  async (ms) => {
+    let tries = 0
+    const { drain, left } = phone([queuedMessage("a")], {
+      send: async (message) =>
+        ++tries === 1
+          ? { kind: "later", error: { _tag: "RpcClientError" } }
+          : { kind: "taken", message, revision: 0 }
+    })
+    drain.look()
+    await vi.advanceTimersByTimeAsync(100)
+    vi.setSystemTime(Date.now() - ms)
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(left()).toEqual([])
+  }
+)
 
 it("tries again after ever longer waits, also when something throws, and the next one waits behind it", async () => {
   const tries: Array<number> = []

@@ -98,13 +98,19 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
     const delay = threadOutboxRetryDelayMs(attempts)
     failures.set(id, { attempts, notBefore: Date.now() + delay })
     clearTimeout(timers.get(id))
-    if (!isStopped) timers.set(id, setTimeout(look, delay))
+    const tryNow = () => {
+      // By the clock, the wait may not be over yet: the phone sets it back now and then. Nothing would end the wait later.
+      timers.delete(id)
+      look()
+    }
+    if (!isStopped) timers.set(id, setTimeout(tryNow, delay))
   }
 
   const isForLater = (id: MessageId): boolean => {
     const failed = failures.get(id)
     return (
       failed !== undefined &&
+      timers.has(id) &&
       isWaiting(failed.notBefore, threadOutboxRetryDelayMs(failed.attempts), Date.now())
     )
   }
