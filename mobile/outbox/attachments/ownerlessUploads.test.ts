@@ -51,7 +51,10 @@ const start = async () => {
   const discarded: Array<string | undefined> = []
   const client = {
     [ORCHESTRATION_WS_METHODS.subscribeShell]: () =>
-      Stream.concat(Stream.succeed({ kind: "snapshot", snapshot: shellSnapshotFixture() }), Stream.never),
+      Stream.concat(
+        Stream.succeed({ kind: "snapshot", snapshot: shellSnapshotFixture({ projects: ["case"] }) }),
+        Stream.never
+      ),
     [ORCHESTRATION_WS_METHODS.getArchivedShellSnapshot]: () => Effect.succeed(shellSnapshotFixture()),
     [ORCHESTRATION_WS_METHODS.subscribeThread]: ({ threadId }: { readonly threadId: ThreadId }) => {
       const thread = CONVERSATIONS[threadId]

@@ -17,10 +17,14 @@ export type Arrival =
   /** Its computer is away, or did not answer: whatever depends on it has to wait. */
   | { readonly kind: "unknown" }
 
-/** Whether a conversation is missing in its computer's list, which has all conversations except archived ones. */
+/**
+ * Whether a conversation is missing in its computer's list, which has all conversations except archived ones. A list without any
+ * case says nothing: the computer has just started, and will list them in a moment.
+ */
 const isUnlisted = ({ environmentId, threadId }: ScopedThreadRef): boolean => {
   const { snapshot, status } = appAtomRegistry.get(environmentShell.stateValueAtom(environmentId))
-  return status === "live" && recordIn(snapshot?.threads ?? [], threadId) === undefined
+  const { projects = [], threads = [] } = snapshot ?? {}
+  return status === "live" && projects.length > 0 && recordIn(threads, threadId) === undefined
 }
 
 /**

@@ -80,7 +80,8 @@ it("a message that waited gives the agent no leave that was withdrawn on the com
   expect(command).toMatchObject({ type: "thread.turn.start", runtimeMode })
 })
 
-it("a task is not given back while a computer that has just started has yet to find its case again", async () => {
+it("nothing is given back or moved while a computer that has just started has yet to find its cases again", async () => {
+  setComposerDraftText("office:thread", "半句")
   office.lose()
   await threadOutboxManager.enqueue(queuedTask("c"))
   connect()
@@ -89,6 +90,7 @@ it("a task is not given back while a computer that has just started has yet to f
   Effect.runSync(Queue.offer(items, { kind: "snapshot", snapshot }))
   await settled()
   expect([...office.sent, ...shownAlerts]).toEqual([])
+  expect(getComposerDraftSnapshot("office:thread").text).toBe("半句")
   await lists("thread@case", "archived@case")
   await vi.waitFor(() => expect(office.sent).toHaveLength(1), 3000)
   expect(office.sent.pop()!.command).toMatchObject({ threadId: "thread-of-c" })
