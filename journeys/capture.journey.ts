@@ -125,7 +125,9 @@ spokenOnBoth(
     await press(phone, "存到 选一个案子")
     await enter(phone, "搜案名、当事人", "栎岸")
     await phone.getByRole("button", { name: /^林知夏/ }).click()
-    await enter(phone, "要做什么", "请携带证据原件准时到庭。".repeat(10) + "举证期限至1月8日届满。")
+    // The limit falls into the name's rare character, which no field cuts in two.
+    const message = `${"请携带证据原件准时到庭。".repeat(9)}请当事人及其代理人李某𬱖于1月8日前举证。`
+    await enter(phone, "要做什么", message)
     await reads(phone, "最多写 120 字，再多的放不进来。")
     await enter(phone, "要做什么", "交考勤记录")
     await phone.getByText("最多写 120 字，再多的放不进来。").waitFor({ state: "detached" })

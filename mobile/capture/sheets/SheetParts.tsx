@@ -16,9 +16,12 @@ export function SheetError({ message }: { readonly message: string | null }) {
   )
 }
 
-/** What is pasted into a full field loses its end, and the last words of a court's message say by when to answer. */
+/**
+ * What is pasted into a full field loses its end, and the last words of a court's message say by when to answer. A field counts as
+ * full before its last place: a rare character takes two, and is left out with all that follows.
+ */
 export function FullNote({ most, text }: { readonly most: number; readonly text: string }) {
-  return <SheetError message={text.length < most ? null : `最多写 ${most} 字，再多的放不进来。`} />
+  return <SheetError message={text.length < most - 1 ? null : `最多写 ${most} 字，再多的放不进来。`} />
 }
 
 export function CaseRow({
