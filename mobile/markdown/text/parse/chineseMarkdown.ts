@@ -28,9 +28,10 @@ const pairAt = (pair: RegExp, text: string, signs: string) => {
 
 /**
  * An address that nobody marked as a link ends before the first Chinese letter or mark, and before a link or a picture. Agents
- * also write "a.cn/x\_y". Without its end, the address would lead to another page.
+ * also write "a.cn/x\_y", or another sign like that. Without its end, the address would lead to another page.
  */
-const BARE_ADDRESS = /^(?:https?:\/\/|www\.)(?:(?!!?\[[^[\]\n]{0,200}\]\()[\w\-.~:/?#@!$&'()*+,;=%[\]]|\\_)+/i
+const BARE_ADDRESS =
+  /^(?:https?:\/\/|www\.)(?:(?!!?\[[^[\]\n]{0,200}\]\()[\w\-.~:/?#@!$&'()*+,;=%[\]]|\\[_~&#=+.-])+/i
 const CLOSING_MARKS = /[?!.,:;*_~'"([\\]+$/
 
 const bareAddress = (text: string): string | undefined => {
@@ -297,7 +298,7 @@ const marked = new Marked({
     url(text) {
       const raw = bareAddress(text)
       if (!raw) return MAIL_ADDRESS.test(text) ? false : undefined
-      const address = raw.replaceAll("\\_", "_")
+      const address = raw.replaceAll("\\", "")
       return {
         type: "link",
         raw,

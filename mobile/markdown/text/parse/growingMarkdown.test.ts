@@ -61,6 +61,7 @@ it.each([
   ["z***\\_san@a.cn，z**\\*s\\_an@a.cn", "z***_san@a.cn，z***s_an@a.cn"],
   ["**邮箱：**zhang_san@a.cn", "<bold 邮箱：><link zhang_san@a.cn>"],
   ["见https://a.cn/x\\_y\\_，www.a.cn/x\\_y", "见<link https://a.cn/x_y>_，<link www.a.cn/x_y>"],
+  ["见https://a.cn/x\\-y?a=1\\&b=2\\", "见<link https://a.cn/x-y?a=1&b=2>\\"],
   ["见[2024]京01民初1号", "见[2024]京01民初1号"],
   ["见[借条](证据/借条 (1).pdf)和![图](图 1.png)", "见<link 借条>和<image >"],
   ["[注](见 第三条)", "[注](见 第三条)"],
