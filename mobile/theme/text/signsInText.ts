@@ -34,8 +34,11 @@ const isWithinWords = ({ after, before, length }: Signs) =>
 const isBlankToFill = ({ after, before, length }: Signs) =>
   length > 2 || isAmong("：，、；:", before) || (isAmong("（(", before) && isAmong("）)", after))
 
-/** "2025年 ** 月 ** 日" */
-const isAmidBlanks = ({ after, before }: Signs) => /^\s$/.test(before) && /^\s$/.test(after)
+/** "2025年 ** 月 ** 日". But in "本金 ** 3万元** 整", the next stars end what the first ones begin. */
+const isAmidBlanks = ({ after, before }: Signs, partner: Signs | undefined) =>
+  /^\s$/.test(before) &&
+  /^\s$/.test(after) &&
+  (partner === undefined || partner.before.trim() === "" || partner.after.trim() !== "")
 
 /** "138****5678", "沪***号", "沪**民初", "民初**号", "20**年**月**日" */
 const HIDDEN =
@@ -77,9 +80,12 @@ const plainStars = (line: string, stars: ReadonlyArray<Signs>): ReadonlySet<Sign
     if (plain.has(star) || closing.has(star)) continue
     const { after, before, length, start } = star
     const { count, partner } = behind.get(star)!
-    if (
+    // "签名：**  **，日期：**  **"
+    if (partner && count % 2 === 1 && line.slice(start + length, partner.start).trim() === "")
+      plain.add(star).add(partner)
+    else if (
       isWithinWords(star) ||
-      isAmidBlanks(star) ||
+      isAmidBlanks(star, partner) ||
       HIDDEN.test(line.slice(Math.max(0, start - 3), start + length) + after) ||
       (length > 1 && BEFORE_PART_OF_ADDRESS.test(line.slice(start + length, start + length + 3))) ||
       isAmong(ENDING_MARKS, after) ||
