@@ -10,7 +10,7 @@ const TITLES = [
   "高文马的账户",
   "O’Brien诉阮氏红（NGUYỄN THỊ HỒNG）",
   "Mu\u0308ller护照",
-  "\u2ee2某欠薪"
+  "\u2ee2某诉\uf9e1某欠薪"
 ]
 
 it.each([
@@ -30,6 +30,7 @@ it.each([
   ["合曼∙依", [4]],
   ["\u2fbc\u2f42\u2ee2的账\u2f3e", [5]],
   ["马某", [8]],
+  ["李某", [8]],
   ["o'brien", [6]],
   ["O‘Brien", [6]],
   ["nguyen thi", [6]],

@@ -49,8 +49,8 @@ const ACCENTS = /[\u0300-\u036f]/g
 export const searchable = (text: string): string => plainWidth(text).replace(ACCENTS, "").toLowerCase()
 
 const HAS_WIDTHS = /[ -~¥·]/
-/** The other characters for 民 or 马 that only copies of PDF files have. */
-const FROM_PDF = /[\u2e80-\u2fd5]/
+/** The other characters for 民, 马 or 李 that only copies of PDF files have. */
+const FROM_PDF = /[\u2e80-\u2fd5\uf900-\ufaff]/
 
 /**
  * Tells whether a text contains the query, in any letter case and width. An empty query is in every text. A query in
