@@ -73,7 +73,7 @@ const isHalfAddress = (token: Token, before: Token | undefined) =>
   /^[^[<]*@/.test(token.raw) &&
   before !== undefined &&
   partsOf(before).length === 0 &&
-  /(?:\*|\\_)$/.test(before.raw)
+  /(?:[*＊]|\\[_.+-])$/.test(before.raw)
 
 const inlineNodes = (
   tokens: ReadonlyArray<Token>,
