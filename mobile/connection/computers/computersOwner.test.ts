@@ -5,6 +5,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { settled } from "@quarnix/shared/settled.testing"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
+import * as TestClock from "effect/testing/TestClock"
 import { vi } from "vitest"
 import {
   CONNECTION_CATALOG_KEY,
@@ -78,6 +79,22 @@ test(
     assert.isFalse(yield* ownsComputers(null))
     assert.isFalse(yield* ownsComputers("colleague"))
     assert.isTrue(yield* ownsComputers("lawyer"))
+  })
+)
+
+test(
+  "who has a new phone on which the copies can never be read gets into the app, if not at once",
+  Effect.gen(function* () {
+    yield* pair("office")
+    yield* Effect.promise(settled)
+    yield* (yield* MobileSecureStorage).removeItem(CONNECTION_CATALOG_KEY)
+    const readText = vi.spyOn(files, "readText").mockRejectedValue(new Error("broken"))
+    yield* Effect.flip(ownsComputers(null))
+    yield* TestClock.adjust("10 seconds")
+    yield* Effect.flip(ownsComputers("lawyer"))
+    yield* TestClock.adjust("10 seconds")
+    assert.isTrue(yield* ownsComputers("lawyer"))
+    readText.mockRestore()
   })
 )
 

@@ -5,6 +5,7 @@ import {
   DAMAGED_CATALOG_KEY,
   make as openConnectionCatalog
 } from "../../persistence/connections/connectionCatalogStore"
+import { readCopyOnDisk } from "../../persistence/connections/copyOnDisk"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -23,7 +24,7 @@ const COPY: FilePath = "document/computers-owner.txt"
 
 const recordedOwner = Effect.gen(function* () {
   const owner = yield* (yield* MobileSecureStorage).getItem(OWNER_KEY)
-  return owner ?? (yield* Effect.tryPromise(() => files.readText(COPY)))
+  return owner ?? (yield* readCopyOnDisk(COPY))
 })
 
 /** Where the disk is full, the next start tries again. */

@@ -9,6 +9,7 @@ import { showAlert } from "../../platform/screen/alerts"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { MobileSecureStorage } from "../MobileSecureStorage"
+import { readCopyOnDisk } from "./copyOnDisk"
 import { readCatalog } from "./readCatalog"
 
 export const CONNECTION_CATALOG_KEY = "veskora.connection-catalog.v1"
@@ -39,11 +40,7 @@ const keepCopy = (document: ConnectionCatalogDocument): void => {
   }).catch((error: unknown) => logFailure("Could not copy the list of computers", error))
 }
 
-/** Fails while the copy cannot be read, like the list itself: a computer that is only missing for a moment would be lost for good. */
-const readCopy = Effect.map(
-  Effect.tryPromise(() => files.readText(COPY)),
-  (text) => readCatalog(text ?? "").document
-)
+const readCopy = Effect.map(readCopyOnDisk(COPY), (text) => readCatalog(text ?? "").document)
 
 /** Both lists in one. Of an item that stands in both, the listed form counts. */
 const joined = <Item>(
