@@ -281,12 +281,15 @@ it("sends a new task whose case is still there", async () => {
 })
 
 it("asks the computer itself if a case stays missing in its list, and nothing says that it was deleted", async () => {
-  const { drain, log } = phone([queuedTask("a")], {
-    situationOf: () => ({ ...AWAKE, thread: null, isCaseListed: false, isCaseAwaited: true })
-  })
-  drain.look()
-  await vi.advanceTimersByTimeAsync(20_000)
-  expect(log).toEqual([])
+  const missing = { ...AWAKE, thread: null, isCaseListed: false, isCaseAwaited: true }
+  let situation = missing
+  const { drain, log } = phone([queuedTask("a")], { situationOf: () => situation })
+  // Between the second and the third step, the computer starts anew, and has to find its cases again.
+  for (situation of [missing, { ...missing, isConnected: false }, missing]) {
+    drain.look()
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect(log).toEqual([])
+  }
   await vi.advanceTimersByTimeAsync(20_000)
   expect(log).toEqual(["sent a"])
 })

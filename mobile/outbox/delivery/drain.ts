@@ -51,8 +51,8 @@ const MOST_REFUSED_SETTINGS = 3
 /** How often a conversation is asked in vain before the user hears of it: with the pauses, some thirty seconds. */
 const ASKED_IN_VAIN = 6
 
-/** How often the list is looked at for a missing case before the task is sent all the same: also some thirty seconds. */
-const LOOKED_IN_VAIN = 5
+/** How long a task waits for a case that is missing in the list. Then it is sent, and the computer says whether the case is there. */
+const LISTED_WITHIN_MS = 30_000
 
 interface Failed {
   readonly attempts: number
@@ -69,6 +69,8 @@ type Work = () => Promise<boolean>
 export const createThreadOutboxDrain = (ports: DrainPorts) => {
   const failures = new Map<MessageId, Failed>()
   const timers = new Map<MessageId, ReturnType<typeof setTimeout>>()
+  /** For each task whose case is missing in the list, the timer of its wait. Null once it has waited long enough. */
+  const caseWaits = new Map<MessageId, ReturnType<typeof setTimeout> | null>()
   /** For each computer, the message that is being sent to it. */
   const dispatching = new Map<EnvironmentId, MessageId>()
   /** What a computer has taken and the queue still holds. It is never sent again, even if it was edited since. */
@@ -113,6 +115,21 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
       timers.has(id) &&
       isWaiting(failed.notBefore, threadOutboxRetryDelayMs(failed.attempts), Date.now())
     )
+  }
+
+  /** Whether a task's case may still be listed in a moment. The first call begins the wait. */
+  const waitsForCase = (id: MessageId): boolean => {
+    const endWait = () => {
+      caseWaits.set(id, null)
+      look()
+    }
+    if (!caseWaits.has(id)) caseWaits.set(id, setTimeout(endWait, LISTED_WITHIN_MS))
+    return caseWaits.get(id) !== null
+  }
+
+  const forgetCaseWait = (id: MessageId) => {
+    clearTimeout(caseWaits.get(id) ?? undefined)
+    caseWaits.delete(id)
   }
 
   const restored = async (message: QueuedThreadMessage, result: Promise<Restored>): Promise<boolean> => {
@@ -217,6 +234,8 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
       isThreadListed: thread !== null,
       mayHaveArrived
     })
+    // A computer that has been away meanwhile may have started anew, and gets as long again to list the case.
+    if (action !== "delay") forgetCaseWait(messageId)
     switch (action) {
       case "wait":
         return null
@@ -229,10 +248,7 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
       case "delay":
       case "send":
         if (isCreation && !isQueuedThreadCreationSendable(message)) return null
-        if (action === "delay" && (failures.get(messageId)?.attempts ?? 0) < LOOKED_IN_VAIN) {
-          tryLater(messageId)
-          return null
-        }
+        if (action === "delay" && waitsForCase(messageId)) return null
         return () => send(message, thread)
     }
   }
@@ -258,6 +274,7 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
     stop: () => {
       isStopped = true
       for (const timer of timers.values()) clearTimeout(timer)
+      for (const id of caseWaits.keys()) forgetCaseWait(id)
     }
   }
 }

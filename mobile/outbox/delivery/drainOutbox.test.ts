@@ -92,7 +92,6 @@ it("nothing is given back or moved while a computer that has just started has ye
   expect([...office.sent, ...shownAlerts]).toEqual([])
   expect(getComposerDraftSnapshot("office:thread").text).toBe("半句")
   await lists("thread@case", "archived@case")
-  await vi.waitFor(() => expect(office.sent).toHaveLength(1), 3000)
   expect(office.sent.pop()!.command).toMatchObject({ threadId: "thread-of-c" })
 })
 
