@@ -223,6 +223,24 @@ it("while nobody can say whether one has arrived, it stays, and holds up no othe
   expect(log.at(-1)).toBe("settled a")
 })
 
+it("sends in their order what was written before and after a conversation could be found", async () => {
+  let thread: typeof THREAD | null = null
+  const messages = [queuedMessage("a", {}, 1)]
+  const { drain, log } = phone([], {
+    queued: () => groupQueuedThreadMessages(messages),
+    situationOf: () => ({ ...AWAKE, thread }),
+    arrivalOf: async () => ({ kind: "unknown" }),
+    complete: async (message) => messages.splice(messages.indexOf(message), 1).length === 1
+  })
+  drain.look()
+  await vi.advanceTimersByTimeAsync(8000)
+  thread = THREAD
+  messages.push(queuedMessage("b", {}, 2))
+  drain.look()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(log).toEqual(["sent a", "sent b"])
+})
+
 it("tells once that a conversation does not answer, and gives the message back when the user waits no more", async () => {
   let waitNoMore = () => {}
   const tellUnanswered = vi.fn(() => new Promise<void>((resolve) => void (waitNoMore = resolve)))
