@@ -80,20 +80,29 @@ it("a message that waited gives the agent no leave that was withdrawn on the com
   expect(command).toMatchObject({ type: "thread.turn.start", runtimeMode })
 })
 
-it("nothing is given back or moved while a computer that has just started has yet to find its cases again", async () => {
-  setComposerDraftText("office:thread", "半句")
-  office.lose()
-  await threadOutboxManager.enqueue(queuedTask("c"))
-  connect()
-  await settled()
-  const snapshot = shellSnapshotFixture({ sequence })
-  Effect.runSync(Queue.offer(items, { kind: "snapshot", snapshot }))
-  await settled()
-  expect([...office.sent, ...shownAlerts]).toEqual([])
-  expect(getComposerDraftSnapshot("office:thread").text).toBe("半句")
-  await lists("thread@case", "archived@case")
-  expect(office.sent.pop()!.command).toMatchObject({ threadId: "thread-of-c" })
-})
+it.each(["before", "after"])(
+  "nothing is given back or moved while a computer that has just started has yet to find its cases, if the queue is read %s its list",
+  async (when) => {
+    const task = queuedTask(when)
+    setComposerDraftText("office:thread", "半句")
+    office.lose()
+    if (when === "before") await threadOutboxManager.enqueue(task)
+    connect()
+    await settled()
+    Effect.runSync(Queue.offer(items, { kind: "snapshot", snapshot: shellSnapshotFixture({ sequence }) }))
+    await settled()
+    if (when === "after") await threadOutboxManager.enqueue(task)
+    await settled()
+    expect([...office.sent, ...shownAlerts]).toEqual([])
+    expect(getComposerDraftSnapshot("office:thread").text).toBe("半句")
+    await lists("thread@case", "archived@case")
+    // Changes of the list are gathered for a quarter of a second.
+    await vi.waitFor(() => expect(office.sent).toHaveLength(1), 500)
+    const { accept, command } = office.sent.pop()!
+    await accept()
+    expect(command).toMatchObject({ threadId: task.threadId })
+  }
+)
 
 it("what was half written to a conversation that is deleted elsewhere becomes a task in its case", async () => {
   const thread = { environmentId: office.environmentId, threadId: ThreadId.make("thread") }

@@ -63,18 +63,20 @@ const listedOf = (get: Read, { creation, environmentId, projectId, threadId }: Q
 }
 
 const situationOf = (get: Read, message: QueuedThreadMessage): MessageSituation => {
-  const { error, isConnected, ofCase, status, thread } = listedOf(get, message)
+  const { error, isConnected, ofCase, snapshot, status, thread } = listedOf(get, message)
   const { creation, environmentId } = message
   // Also read while the case is listed: that is how this cell tells a deleted case from one that is not listed yet.
   const isCaseGone =
     creation && get(isCaseGoneAtom(projectKey({ environmentId, projectId: creation.projectId })))
+  // When the app starts, the cell may have seen only the list of a computer that has just started, too, and call each case deleted.
+  const isListEmpty = snapshot?.projects.length === 0
   return {
     isConnected,
     isListLive: status === "live",
     hasListFailed: error !== null,
     thread,
     isCaseListed: ofCase !== undefined,
-    isCaseAwaited: isCaseGone === false && ofCase === undefined
+    isCaseAwaited: ofCase === undefined && (isCaseGone === false || isListEmpty)
   }
 }
 
