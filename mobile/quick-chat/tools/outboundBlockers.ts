@@ -42,15 +42,17 @@ const NUMBER = "第?[A-Z]{0,2}\\d[\\d、,至-]*号"
 const CASE_NUMBER = new RegExp(
   [
     // Courts in Shanghai wrote "浦民一(民)初字第12号".
-    `${YEAR}(?:${HAN}|[()]){1,8}\\d{0,6}${HAN}{0,3}${NUMBER}`,
+    `${YEAR}(?:${HAN}|\\(${HAN}{1,3}\\)){1,8}\\d{0,6}${HAN}{0,3}${NUMBER}`,
     `${HAN}${YEAR}${NUMBER}`,
     // Without brackets, only kinds of papers count: "2023年5号" may also be a typhoon.
     `[字书证诉罚捕]20\\d\\d年?${NUMBER}`,
     // Even without the year, the court and the number are enough to find the case.
     `(?:${PROVINCE}\\d{2,4}|20\\d\\d年?(?:最高法|${PROVINCE}))[民刑行执破赔财诉]${HAN}{0,3}${NUMBER}`,
+    `[民刑行][初终申](?:字?第)?\\d+号`,
+    // Nobody needs the last "号" to find "（2021）最高法民终12". But "民终 2023" and "民申 6个月" name no case.
     `${YEAR}${PROVINCE}\\d{2,4}${HAN}{1,4}\\d`,
-    // Nobody needs the last "号" to find "最高法民终12".
-    "[民刑行][初终申](?:字?第)?\\d",
+    `${PROVINCE}\\d{2,4}(?:${HAN}?[民刑行][初终申]|执[恢异保]?)\\d`,
+    `20\\d\\d\\D?最高法${HAN}{0,2}[初终申再监复核他]\\d`,
     "(?:字|产权|证明)第\\d{4,}号"
   ].join("|")
 )
