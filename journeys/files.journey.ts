@@ -297,6 +297,17 @@ journeyOnBoth(
     await untilRead(phone)
     expect(await shared("分享")).toContain("250,000")
 
+    // On a slow network, she is not asked whether an older one will do.
+    const slow = { as: "slow", delayMs: 1800 } as const
+    await breakComputer(
+      office!,
+      { ...slow, call: "projects.readFile" },
+      { ...slow, call: "veskora.caseFiles.readChunk" }
+    )
+    await phone.waitForTimeout(1000)
+    expect(await shared("分享")).toContain("250,000")
+    await breakComputer(office!)
+
     // The other side does not get a sum that she has not read.
     await agreeOn("300,000")
     await press(phone, "分享")

@@ -87,14 +87,17 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
         const contents = (await readText?.()) ?? null
         return contents === null ? undefined : textVersion(contents)
       }
-      const textBefore = await textNow()
+      // The text is asked for first, but the file does not wait for it: on a slow network, that would take as long again.
+      const reading = textNow()
       return ensureLocalCaseFile({
         ...wanted,
         chunkBytes,
         client: veskoraCaseFileRpc(environmentId),
         // If the text was changed while the computer made the file, nobody knows which of the two texts is in there.
-        madeFrom: async () =>
-          textBefore === undefined || textBefore === (await textNow()) ? textBefore : undefined,
+        madeFrom: async () => {
+          const textBefore = await reading
+          return textBefore === undefined || textBefore === (await textNow()) ? textBefore : undefined
+        },
         signal,
         onProgress: showProgress
       })
