@@ -7,7 +7,7 @@ import { photographOf } from "./kit/photograph.ts"
 import { openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, isSignedIn, register, signIn, signInAlone, signOut } from "./kit/signingIn.ts"
-import { decide, downloaded, enter, press, reads } from "./kit/touch.ts"
+import { decide, downloaded, enter, press, reads, untilRead } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
 const ASK = "POST /v1/chat/completions"
@@ -545,10 +545,22 @@ journey(
       .nth(1)
       .waitFor()
 
+    // She has not chosen a model yet.
+    const readWhileChoosing = await sendUnread()
+    await phone.getByRole("button", { name: /^选择模型/ }).click()
+    readWhileChoosing()
+    await phone
+      .getByText(/^已识别 \d+ 字$/)
+      .nth(1)
+      .waitFor()
+    await phone.getByRole("button", { name: "关闭" }).first().click()
+    await reads(phone, "刚才的问题还没发出，仍在输入框里")
+
     const readBoth = await sendUnread()
     await phone.getByRole("button", { name: /^选择模型/ }).click()
     await phone.getByRole("radio", { name: /Kimi/ }).click()
     await phone.getByRole("button", { name: /^选择模型，当前Kimi/ }).waitFor()
+    await untilRead(phone)
     const asking = phone.waitForRequest("**/v1/chat/completions")
     readBoth()
     expect((await asking).postDataJSON().model).toMatch(/kimi/)

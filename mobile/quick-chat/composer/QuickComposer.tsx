@@ -18,6 +18,7 @@ import {
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { hasKeyboard } from "../../platform/screen/focus"
+import { isWindowInUse, onceUncovered } from "../../theme/overlays/coveredScreens"
 import { showTopToast } from "../../theme/overlays/topToast"
 import type { QuickAttachment } from "../attachments/quickAttachment"
 import { useQuickAttachments } from "../attachments/useQuickAttachments"
@@ -96,13 +97,15 @@ export function QuickComposer(props: QuickComposerProps) {
     if (selectedModel === null) return
     // A busy phone may draw the last letters only after the press.
     const { text: written } = getComposerDraftSnapshot(draftKey)
+    // A sheet that has just closed counts as in use, too.
+    const wasInSheet = isWindowInUse()
     const read = await own.readForSending()
-    // That may take a while. If she leaves meanwhile, changes the question or where it goes, or is choosing another file for it, it is
-    // not sent by itself.
+    // That may take a while. If she leaves meanwhile, changes the question or where it goes, or is choosing another file or model for
+    // it, it is not sent by itself.
     const left = getComposerDraftSnapshot(draftKey)
     const isSame = left.text === written && left.project === undefined && left.reading === undefined
-    if (read === null || !isSame) {
-      if (!isBlank(left)) showTopToast("刚才的问题还没发出，仍在输入框里", 4000)
+    if (read === null || !isSame || (isWindowInUse() && !wasInSheet)) {
+      if (!isBlank(left)) onceUncovered(() => showTopToast("刚才的问题还没发出，仍在输入框里", 4000))
       return
     }
     if (!read.every(isReadable)) {
