@@ -1,4 +1,5 @@
 import { exampleBlock } from "@quarnix/shared/blockExamples"
+import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
@@ -505,38 +506,40 @@ journey(
   }
 )
 
+const openPhotographs = async (phone: Page) => {
+  await press(phone, "添加附件")
+  const choosing = phone.waitForEvent("filechooser")
+  await press(phone, "照片")
+  return choosing
+}
+
+/** Starts the app anew and sends the question. Its pictures are read once the result is called. */
+const sendUnread = async (phone: Page) => {
+  await untilKept(phone)
+  const { promise, resolve } = Promise.withResolvers<void>()
+  await phone.route("**/v1/ocr/recognize", async (route) => {
+    await promise
+    await route.continue()
+  })
+  await phone.reload()
+  await phone.getByText("发送时识别").first().waitFor()
+  await press(phone, "发送")
+  await phone.getByRole("button", { name: "等识别完成" }).waitFor()
+  return resolve
+}
+
 journey(
   "what she chooses while a picture of her question is still being read counts for this question",
   async ({ phone, sandbox }) => {
-    const openPhotographs = async () => {
-      await press(phone, "添加附件")
-      const choosing = phone.waitForEvent("filechooser")
-      await press(phone, "照片")
-      return choosing
-    }
-    /** Starts the app anew and sends the question. Its pictures are read once the result is called. */
-    const sendUnread = async () => {
-      await untilKept(phone)
-      const { promise, resolve } = Promise.withResolvers<void>()
-      await phone.route("**/v1/ocr/recognize", async (route) => {
-        await promise
-        await route.continue()
-      })
-      await phone.reload()
-      await phone.getByText("发送时识别").first().waitFor()
-      await press(phone, "发送")
-      await phone.getByRole("button", { name: "等识别完成" }).waitFor()
-      return resolve
-    }
     await signInAlone(phone, sandbox)
     await openQuickly(phone)
     await enter(phone, "消息", "这两张借条有效吗")
-    const first = await openPhotographs()
+    const first = await openPhotographs(phone)
     await first.setFiles(photographOf("借条"))
     await phone.getByText(/^已识别 \d+ 字$/).waitFor()
 
-    const readFirst = await sendUnread()
-    const photographs = await openPhotographs()
+    const readFirst = await sendUnread(phone)
+    const photographs = await openPhotographs(phone)
     readFirst()
     await reads(phone, "刚才的问题还没发出，仍在输入框里")
     await photographs.setFiles(photographOf("收条"))
@@ -546,7 +549,7 @@ journey(
       .waitFor()
 
     // She has not chosen a model yet.
-    const readWhileChoosing = await sendUnread()
+    const readWhileChoosing = await sendUnread(phone)
     await phone.getByRole("button", { name: /^选择模型/ }).click()
     readWhileChoosing()
     await phone
@@ -556,7 +559,7 @@ journey(
     await phone.getByRole("button", { name: "关闭" }).first().click()
     await reads(phone, "刚才的问题还没发出，仍在输入框里")
 
-    const readBoth = await sendUnread()
+    const readBoth = await sendUnread(phone)
     await phone.getByRole("button", { name: /^选择模型/ }).click()
     await phone.getByRole("radio", { name: /Kimi/ }).click()
     await phone.getByRole("button", { name: /^选择模型，当前Kimi/ }).waitFor()
@@ -565,5 +568,25 @@ journey(
     readBoth()
     expect((await asking).postDataJSON().model).toMatch(/kimi/)
     await reads(phone, "2 份材料")
+  }
+)
+
+journey(
+  "a question does not go to the AI service while she is choosing a client's case for it",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTab(phone, "会话")
+    await enter(phone, "消息", "这张借条有效吗")
+    await (await openPhotographs(phone)).setFiles(photographOf("借条"))
+    await phone.getByText(/^已识别 \d+ 字$/).waitFor()
+    const readAll = await sendUnread(phone)
+    await press(phone, "选择案件")
+    const chosen = phone.getByRole("button", { name: /^周砚秋/ })
+    await chosen.waitFor()
+    readAll()
+    await reads(phone, "刚才的问题还没发出，仍在输入框里")
+    await chosen.click()
+    await phone.getByRole("button", { name: "移除 借条.png" }).waitFor()
+    expect(await phone.getByRole("textbox", { name: "消息" }).innerText()).toBe("这张借条有效吗")
   }
 )

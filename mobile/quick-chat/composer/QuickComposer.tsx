@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { useNavigation } from "@react-navigation/native"
 import { type RefObject, useEffect, useImperativeHandle, useRef, useState } from "react"
 import { giveUpPicking } from "../../composer/attachments/pickInto"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
@@ -8,6 +9,7 @@ import { ComposerPlusSheet } from "../../composer/sheets/ComposerPlusSheet"
 import { ComposerActionButton, type ComposerControl } from "../../composer/toolbar/ComposerControls"
 import { ComposerShell } from "../../composer/toolbar/ComposerShell"
 import { onceAtATime } from "../../connection/underWay"
+import { rootOf } from "../../frame/navigation/rootNavigation"
 import { modelDisplayLabel } from "../../models/modelCatalog"
 import { composerDraftOf, isBlank } from "../../outbox/drafts/composerDraft"
 import {
@@ -82,6 +84,7 @@ export function QuickComposer(props: QuickComposerProps) {
     reading,
     text
   } = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey))
+  const navigation = useNavigation()
   const own = useQuickAttachments(draftKey)
   const { attachments, takeFromDraft } = own
   useEffect(takeFromDraft, [takeFromDraft, inDraft])
@@ -93,18 +96,20 @@ export function QuickComposer(props: QuickComposerProps) {
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
   const count = attachments.length
 
+  /** Whether a sheet is open, or the list of cases. A sheet that has just closed counts, too. */
+  const isChoosing = () =>
+    isWindowInUse() || rootOf(navigation).getState()?.routes.at(-1)?.name === "NewTaskSheet"
   const send = async () => {
     if (selectedModel === null) return
     // A busy phone may draw the last letters only after the press.
     const { text: written } = getComposerDraftSnapshot(draftKey)
-    // A sheet that has just closed counts as in use, too.
-    const wasInSheet = isWindowInUse()
+    const wasChoosing = isChoosing()
     const read = await own.readForSending()
-    // That may take a while. If she leaves meanwhile, changes the question or where it goes, or is choosing another file or model for
-    // it, it is not sent by itself.
+    // That may take a while. If she leaves meanwhile, changes the question or where it goes, or is choosing another file, model or case
+    // for it, it is not sent by itself.
     const left = getComposerDraftSnapshot(draftKey)
     const isSame = left.text === written && left.project === undefined && left.reading === undefined
-    if (read === null || !isSame || (isWindowInUse() && !wasInSheet)) {
+    if (read === null || !isSame || (isChoosing() && !wasChoosing)) {
       if (!isBlank(left)) onceUncovered(() => showTopToast("刚才的问题还没发出，仍在输入框里", 4000))
       return
     }
