@@ -245,7 +245,8 @@ journeyWithRealListsOnBoth(
     const sent = await consoleOf(sandbox).countFromNow("veskora.assistant.sendPrompt")
     await speak(words[2]!)
     let lastMissedAt = Date.now()
-    while (place.y === offeredAt) {
+    // On Android, a list that is drawn anew may first move it by a fraction of a point.
+    while (Math.abs(place.y - offeredAt) < 1) {
       lastMissedAt = Date.now()
       await phone.waitForTimeout(10)
       place = (await offer.boundingBox())!
