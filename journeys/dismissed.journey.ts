@@ -1,10 +1,13 @@
+import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
+import { randomUUID } from "node:crypto"
 import { expect } from "vitest"
+import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
-import { journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { decide } from "./kit/touch.ts"
+import { decide, UNSEEN_MS, untilRead } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
 const NOTE = "把这条随记归到案子里"
@@ -46,5 +49,47 @@ journeyOnBoth(
     await openSteward(phone)
     await phone.getByText(NOTE).first().waitFor({ state: "detached" })
     expect(await fileIt.count()).toBe(0)
+  }
+)
+
+// All cards of the sandbox are gone after this journey, so it is the last one.
+journey(
+  "a note that comes where a ready-made request was is not dismissed by the finger that was going to that",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    const link = await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!)
+    const other = await (await Phone.pair(link)).connect()
+    const { waiting } = await other.call<VeskoraAssistantSnapshot>("veskora.assistant.snapshot")
+    for (const { id, version } of waiting) {
+      const decision = { commandId: randomUUID(), cardId: id, version, decision: "dismiss" }
+      await other.call("veskora.assistant.decide", decision)
+    }
+    // With a few answers, the conversation is longer than the screen, and its end stays in place.
+    for (let answers = 0; answers < 3; answers++)
+      await other.call("veskora.assistant.runPatrol", { commandId: randomUUID() })
+    await openSteward(phone)
+    const request = phone.getByText("跟进", { exact: true }).last()
+    await request.waitFor()
+    await untilRead(phone)
+    const { height, width, x, y } = (await request.boundingBox())!
+    const text = `把 ${Date.now()} 号椅子搬走`
+    const spoken = {
+      commandId: text,
+      text,
+      projectId: null,
+      recordedAt: "2027-03-02T09:00",
+      durationMs: 1000
+    }
+    await other.call("veskora.capture.note", spoken)
+    other.close()
+    let lastMissedAt = Date.now()
+    while (await request.isVisible()) {
+      lastMissedAt = Date.now()
+      await phone.waitForTimeout(10)
+    }
+    await phone.touchscreen.tap(x + width / 2, y + height / 2)
+    const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
+    await untilRead(phone)
+    if (isInTime) expect(await phone.getByText("不用了", { exact: true }).count()).toBe(0)
   }
 )

@@ -2,6 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useDeferredValue, useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { NewsGuard } from "../../theme/presses/NewsGuard"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { useMidnight } from "../../theme/time/useNow"
@@ -135,11 +136,12 @@ function Conversation({ desk, isSeen, plays, queuedIds, snapshot }: Conversation
         keyOf={keyOf}
         usualHeight={USUAL_ROW_HEIGHT}
         renderItem={(row) => (
-          <View className="items-center">
+          // Every row, so that a new card takes no press that was going to a link or to a ready-made request.
+          <DecidingView className="items-center">
             <View className={`${READING_WIDTH} px-4 py-1.5`}>
               <StewardChatRow row={row} host={host} />
             </View>
-          </View>
+          </DecidingView>
         )}
         header={
           <View className="items-center" style={{ paddingTop: topPadding - 12 }}>
