@@ -426,7 +426,7 @@ journeyWithRealListsOnBoth(
 )
 
 journey(
-  "who comes back after a hearing ticks no to-do that has moved up to where she was going",
+  "who comes back after a hearing ticks no to-do, and decides no card, that has moved up to where she was going",
   async ({ leaveFor, phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
     await openTab(phone, "工作台")
@@ -443,6 +443,20 @@ journey(
     // On a day without a hearing, nothing has moved.
     if (isInTime && place.y !== before.y)
       expect(await phone.getByRole("checkbox", { checked: true }).count()).toBe(0)
+
+    // The steward's page of today gets shorter once the last hearing has begun. The next card's button is then where this one was.
+    await phone.getByRole("button", { name: /^律助/ }).click()
+    await phone.getByRole("tab", { name: "今天", exact: true }).click()
+    const copy = phone.getByRole("button", { name: /^复制：/ })
+    const wanted = middleOf(await lowestAtRest(phone, copy))
+    const decided = await consoleOf(sandbox).countFromNow("veskora.assistant.decide")
+    await leaveFor(28 * 24 * 3_600_000)
+    const againAt = Date.now()
+    const hasMoved = middleOf((await copy.boundingBox())!).y !== wanted.y
+    await phone.touchscreen.tap(wanted.x, wanted.y)
+    const isAgainInTime = Date.now() - againAt < UNSEEN_MS
+    await phone.waitForTimeout(1000)
+    if (isAgainInTime && hasMoved) expect(await decided()).toBe(0)
   }
 )
 

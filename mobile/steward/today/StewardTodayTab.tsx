@@ -26,7 +26,8 @@ export function StewardTodayTab({ desk }: StewardPageProps) {
   const date = new Date(now)
   return (
     <StewardPage desk={desk} onRefresh={workbench.refresh}>
-      <NewsGuard news={[...items, ...waiting, ...notices].map(({ id }) => id).join()} />
+      {/* The card of the next events above the others gets shorter as these begin, perhaps while she is away. */}
+      <NewsGuard news={[now, ...[...items, ...waiting, ...notices].map(({ id }) => id)].join()} />
       <ScheduleCard
         items={items}
         isAllKnown={isAllKnown}
