@@ -48,11 +48,13 @@ const CASE_NUMBER = new RegExp(
     `[字书证诉罚捕]20\\d\\d年?${NUMBER}`,
     // Even without the year, the court and the number are enough to find the case.
     `(?:${PROVINCE}\\d{2,4}|20\\d\\d年?(?:最高法|${PROVINCE}))[民刑行执破赔财诉]${HAN}{0,3}${NUMBER}`,
-    `[民刑行][初终申](?:字?第)?\\d+号`,
+    `[民刑行][初终申]第?\\d+号|[初终申]字第\\d`,
     // Nobody needs the last "号" to find "（2021）最高法民终12". But "民终 2023" and "民申 6个月" name no case.
     `${YEAR}${PROVINCE}\\d{2,4}${HAN}{1,4}\\d`,
     `${PROVINCE}\\d{2,4}(?:${HAN}?[民刑行][初终申]|执[恢异保]?)\\d`,
     `20\\d\\d\\D?最高法${HAN}{0,2}[初终申再监复核他]\\d`,
+    // The high courts, such as "（2023）沪民终12". In "2023 江苏 民申 6个月", the year is not next to 苏.
+    `20\\d\\d[年)\\]〕﹞】]?${PROVINCE}[民刑行执赔][初终申再监复核他]\\d`,
     "(?:字|产权|证明)第\\d{4,}号"
   ].join("|")
 )
