@@ -54,20 +54,44 @@ journeyOnBoth(
 
 // All cards of the sandbox are gone after this journey, so it is the last one.
 journey(
-  "a note that comes where a ready-made request was is not dismissed by the finger that was going to that",
+  "a card that comes where a day or a ready-made request was is not decided by the finger that was going to that",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
     const link = await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!)
     const other = await (await Phone.pair(link)).connect()
-    const { waiting } = await other.call<VeskoraAssistantSnapshot>("veskora.assistant.snapshot")
-    for (const { id, version } of waiting) {
-      const decision = { commandId: randomUUID(), cardId: id, version, decision: "dismiss" }
-      await other.call("veskora.assistant.decide", decision)
+    const { infoCards = [], waiting } = await other.call<VeskoraAssistantSnapshot>(
+      "veskora.assistant.snapshot"
+    )
+    const decideElsewhere = (cardId: string, version: number | undefined, decision: string) =>
+      other.call("veskora.assistant.decide", { commandId: randomUUID(), cardId, version, decision })
+    const { id: deadlineId, version: asked = 0 } = waiting.find(({ kind }) => kind === "deadline_add")!
+    for (const { id, version } of [...waiting, ...infoCards])
+      await decideElsewhere(id, version, id === deadlineId ? "approve" : "dismiss")
+
+    // The deadline is taken back on another device. Its button comes to where the days of the week are.
+    await openSteward(phone)
+    await phone.getByRole("tab", { name: "今天", exact: true }).click()
+    await phone.getByRole("button", { name: /^今天，/ }).waitFor()
+    await untilRead(phone)
+    await decideElsewhere(deadlineId, asked + 1, "undo")
+    const decided = await consoleOf(sandbox).countFromNow("veskora.assistant.decide")
+    const enterIt = phone.getByRole("button", { name: /^加入期限：/ })
+    let unseenAt = Date.now()
+    while (!(await enterIt.isVisible())) {
+      unseenAt = Date.now()
+      await phone.waitForTimeout(10)
     }
+    const button = (await enterIt.boundingBox())!
+    await phone.touchscreen.tap(button.x + button.width / 2, button.y + button.height / 2)
+    const isSoon = Date.now() - unseenAt < UNSEEN_MS
+    await untilRead(phone)
+    if (isSoon) expect(await decided()).toBe(0)
+    await decideElsewhere(deadlineId, asked + 2, "dismiss")
+    await phone.getByRole("tab", { name: "对话", exact: true }).click()
+
     // With a few answers, the conversation is longer than the screen, and its end stays in place.
     for (let answers = 0; answers < 3; answers++)
       await other.call("veskora.assistant.runPatrol", { commandId: randomUUID() })
-    await openSteward(phone)
     const request = phone.getByText("跟进", { exact: true }).last()
     await request.waitFor()
     await untilRead(phone)

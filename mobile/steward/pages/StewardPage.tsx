@@ -1,5 +1,6 @@
 import type { ReactNode } from "react"
-import { ScrollView, View } from "react-native"
+import { ScrollView } from "react-native"
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
@@ -33,7 +34,8 @@ export function StewardPage({ children, desk, onRefresh }: StewardPageViewProps)
       refreshControl={refreshControl}
       contentContainerStyle={{ paddingTop: topPadding, paddingBottom: bottomClearance + 8 }}
     >
-      <View className={`${READING_WIDTH} gap-2.5 px-[15px]`}>{children}</View>
+      {/* A new card takes no press that was going to whatever was there before, such as a day of the week. */}
+      <DecidingView className={`${READING_WIDTH} gap-2.5 px-[15px]`}>{children}</DecidingView>
     </ScrollView>
   )
 }
