@@ -474,6 +474,24 @@ const tapAsItComes = async (phone: Page, button: Found) => {
   if (isInTime) expect(await button.isVisible()).toBe(true)
 }
 
+journey(
+  "a to-do that comes to a case is not ticked by a finger that was going to what was there before",
+  async ({ leaveFor, phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await lowestAtRest(phone, phone.getByRole("checkbox", { name: /^标记完成/ }))
+    const other = await Phone.pair(await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+    const socket = await other.connect()
+    const title = `复印户口本 ${Date.now()}`
+    const toDo = { commandId: randomUUID(), projectId: "离婚-沈采薇", title, dueOn: null }
+    await socket.call("veskora.workbench.createTask", toDo)
+    socket.close()
+    await leaveFor(5 * 60_000)
+    await tapAsItComes(phone, phone.getByRole("checkbox", { name: `标记完成：${title}` }))
+  }
+)
+
 journey("an update that has just come restarts the app under no finger", async ({ phone, sandbox }) => {
   await consoleOf(sandbox).publishApp()
   const restart = phone.getByRole("button", { name: "立即重启" })

@@ -6,6 +6,7 @@ import { View } from "react-native"
 import { decisionsAtom } from "../../../mailbox/decisions"
 import { workbenchOf } from "../../../mailbox/records/workbenchAnswers"
 import { SymbolView } from "../../../theme/icons/SymbolView"
+import { DecidingView } from "../../../theme/presses/DecidingView"
 import { NewsGuard } from "../../../theme/presses/NewsGuard"
 import { AppText } from "../../../theme/text/AppText"
 import { LeftOutNote } from "../../../theme/views/LeftOutNote"
@@ -101,7 +102,8 @@ export function CaseOverviewV10(props: CaseOverviewProps) {
         <CaseQuickActions environmentId={environmentId} overview={overview} onAsk={onAsk} />
       </View>
       {tabs}
-      <View className="-mt-4 px-4">
+      {/* A new to-do takes no press that was going to whatever was there before, such as the court's number. */}
+      <DecidingView className="-mt-4 px-4">
         <CaseActionRows
           environmentId={environmentId}
           overview={overview}
@@ -119,7 +121,7 @@ export function CaseOverviewV10(props: CaseOverviewProps) {
         <CaseSuggestions {...overview.suggestions} />
         <CourtContacts contacts={overview.courtContacts} />
         <LeftOutNote count={overview.leftOut} />
-      </View>
+      </DecidingView>
     </View>
   )
 }
