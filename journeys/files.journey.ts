@@ -326,6 +326,21 @@ journeyOnBoth(
     await breakComputer(office!)
     await reads(phone, "被告支付 310,000 元。")
 
+    // Neither does it get one that comes into the text while the answer with the old text is still on its way.
+    await breakComputer(
+      office!,
+      { call: "projects.readFile", as: "slow", delayMs: 1500 },
+      { call: "veskora.caseFiles.readChunk", as: "slow", delayMs: 2300 }
+    )
+    await phone.waitForTimeout(1000)
+    await press(phone, "分享")
+    await phone.waitForTimeout(1800)
+    await agreeOn("315,000")
+    await reads(phone, "这份可能在电脑上改过")
+    await press(phone, "先看看")
+    await breakComputer(office!)
+    await reads(phone, "被告支付 315,000 元。")
+
     // Neither does it if a newer text takes the place of the old one while she asks something, or right before she presses.
     await untilKept(phone)
     await setAwake(office!, false)

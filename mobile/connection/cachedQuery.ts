@@ -271,9 +271,17 @@ export const latestAnswers = (cells: ReadonlyArray<Atom.Atom<Known<unknown>>>): 
   return whenAll(cells, ({ isAsking }) => !isAsking)
 }
 
-/** What the computer answers now. Null if it does not answer, or not soon enough: an answer that is kept may be out of date. */
-export const latestAnswer = async <Answer>(cell: Atom.Atom<Known<Answer>>): Promise<Answer | null> => {
+/**
+ * What the computer answers now. Null if it does not answer, or not soon enough: an answer that is kept may be out of date. One that has
+ * just come is accepted if it was asked for after the given moment.
+ */
+export const latestAnswer = async <Answer>(
+  cell: Atom.Atom<Known<Answer>>,
+  after?: number
+): Promise<Answer | null> => {
   await latestAnswers([cell])
-  const { answer, isAsking, isFromCache } = appAtomRegistry.get(cell)
-  return isAsking || isFromCache ? null : answer
+  const { askedAt, isAsking, isFromCache } = appAtomRegistry.get(cell)
+  if (after !== undefined && !isAsking && !isFromCache && askedAt <= after) await askAgain([cell])
+  const known = appAtomRegistry.get(cell)
+  return known.isAsking || known.isFromCache ? null : known.answer
 }

@@ -1,4 +1,6 @@
 import { useEffect, useRef, useState } from "react"
+import { JUST_NOW_MS } from "../../connection/cachedQuery"
+import { nextMoment } from "../../connection/moments"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { useLasting } from "../../theme/time/useLasting"
 import { type AsOf, PATIENCE_MS } from "../asOf"
@@ -36,8 +38,8 @@ interface WantedFile extends CaseFileRef {
   readonly size: number | undefined
   /** How many bytes are asked for at a time. Null for a computer that hands out no files. */
   readonly chunkBytes: number | null
-  /** Reads the file's text again, if the screen shows it as text. Null if that does not come soon. */
-  readonly readText?: (() => Promise<string | null>) | undefined
+  /** Reads the file's text again, if the screen shows it as text: `readAgain` in `useCaseText.ts`. */
+  readonly readText?: ((after?: number) => Promise<string | null>) | undefined
 }
 
 /** The download of one file in one format. Another file or format starts over. */
@@ -83,20 +85,24 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
         showIfWanted({ status: "downloading", received, total, file: before })
       if (before === null) showProgress(0, exportFormat === undefined ? (size ?? 0) : 0)
       else showIfWanted({ status: "ready", file: before })
-      const textNow = async () => {
-        const contents = (await readText?.()) ?? null
+      const textNow = async (after?: number) => {
+        const contents = (await readText?.(after)) ?? null
         return contents === null ? undefined : textVersion(contents)
       }
       // The text is asked for first, but the file does not wait for it: on a slow network, that would take as long again.
-      const reading = textNow()
+      const askedAt = Date.now()
+      const reading = textNow().then((text) => ({ text, readAt: nextMoment() }))
       return ensureLocalCaseFile({
         ...wanted,
         chunkBytes,
         client: veskoraCaseFileRpc(environmentId),
         // If the text was changed while the computer made the file, nobody knows which of the two texts is in there.
         madeFrom: async () => {
-          const textBefore = await reading
-          return textBefore === undefined || textBefore === (await textNow()) ? textBefore : undefined
+          const { readAt, text: textBefore } = await reading
+          if (textBefore === undefined) return undefined
+          // The answer may have been on its way for as long as the file, and says nothing of what was changed meanwhile.
+          const isOld = Math.abs(Date.now() - askedAt) >= JUST_NOW_MS
+          return textBefore === (await textNow(isOld ? readAt : undefined)) ? textBefore : undefined
         },
         signal,
         onProgress: showProgress

@@ -25,8 +25,11 @@ export interface CaseText {
   readonly isWaiting: boolean
   /** Why there is nothing to read, where its computer has said so. */
   readonly failure: string | null
-  /** Asks the computer for the text as it is now. Null if it does not say that soon. */
-  readonly readAgain: () => Promise<string | null>
+  /**
+   * Asks the computer for the text as it is now. Null if it does not say that soon. An answer that has just come counts if it was
+   * asked for after the given moment: on a slow network, it may have been long on its way.
+   */
+  readonly readAgain: (after?: number) => Promise<string | null>
 }
 
 /** The text of a file, read again while the screen is open. Null for a file that is no text. */
@@ -53,8 +56,8 @@ export const useCaseText = (
     asOf: text === null ? null : asOf,
     isWaiting: text === null && !isWrong && known.error === null && !isAway,
     failure: known.error === null ? null : whyUnread(known.error),
-    readAgain: async () => {
-      const answered = latestAnswer(cell)
+    readAgain: async (after) => {
+      const answered = latestAnswer(cell, after)
       // Nobody waits for a computer that is known to be away.
       return isAway ? null : ((await answered)?.contents ?? null)
     }
