@@ -513,8 +513,14 @@ const openPhotographs = async (phone: Page) => {
   return choosing
 }
 
+const chooseKimi = async (phone: Page) => {
+  await phone.getByRole("button", { name: /^选择模型/ }).click()
+  await phone.getByRole("radio", { name: /Kimi/ }).click()
+  await phone.getByRole("button", { name: /^选择模型，当前Kimi/ }).waitFor()
+}
+
 /** Starts the app anew and sends the question. Its pictures are read once the result is called. */
-const sendUnread = async (phone: Page) => {
+const sendUnread = async (phone: Page, beforeSending?: typeof chooseKimi) => {
   await untilKept(phone)
   const { promise, resolve } = Promise.withResolvers<void>()
   await phone.route("**/v1/ocr/recognize", async (route) => {
@@ -523,6 +529,7 @@ const sendUnread = async (phone: Page) => {
   })
   await phone.reload()
   await phone.getByText("发送时识别").first().waitFor()
+  await beforeSending?.(phone)
   await press(phone, "发送")
   await phone.getByRole("button", { name: "等识别完成" }).waitFor()
   return resolve
@@ -560,9 +567,7 @@ journey(
     await reads(phone, "刚才的问题还没发出，仍在输入框里")
 
     const readBoth = await sendUnread(phone)
-    await phone.getByRole("button", { name: /^选择模型/ }).click()
-    await phone.getByRole("radio", { name: /Kimi/ }).click()
-    await phone.getByRole("button", { name: /^选择模型，当前Kimi/ }).waitFor()
+    await chooseKimi(phone)
     await untilRead(phone)
     const asking = phone.waitForRequest("**/v1/chat/completions")
     readBoth()
@@ -579,7 +584,8 @@ journey(
     await enter(phone, "消息", "这张借条有效吗")
     await (await openPhotographs(phone)).setFiles(photographOf("借条"))
     await phone.getByText(/^已识别 \d+ 字$/).waitFor()
-    const readAll = await sendUnread(phone)
+    // The sheet with the models has only just closed when she sends.
+    const readAll = await sendUnread(phone, chooseKimi)
     await press(phone, "选择案件")
     const chosen = phone.getByRole("button", { name: /^周砚秋/ })
     await chosen.waitFor()

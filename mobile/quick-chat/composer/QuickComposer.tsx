@@ -96,20 +96,21 @@ export function QuickComposer(props: QuickComposerProps) {
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
   const count = attachments.length
 
-  /** Whether a sheet is open, or the list of cases. A sheet that has just closed counts, too. */
-  const isChoosing = () =>
-    isWindowInUse() || rootOf(navigation).getState()?.routes.at(-1)?.name === "NewTaskSheet"
   const send = async () => {
     if (selectedModel === null) return
     // A busy phone may draw the last letters only after the press.
     const { text: written } = getComposerDraftSnapshot(draftKey)
-    const wasChoosing = isChoosing()
+    // A sheet that has just closed counts as in use for a moment more, and does not keep the question back.
+    let wasInSheet = isWindowInUse()
+    onceUncovered(() => (wasInSheet = false))
     const read = await own.readForSending()
     // That may take a while. If she leaves meanwhile, changes the question or where it goes, or is choosing another file, model or case
     // for it, it is not sent by itself.
     const left = getComposerDraftSnapshot(draftKey)
     const isSame = left.text === written && left.project === undefined && left.reading === undefined
-    if (read === null || !isSame || (isChoosing() && !wasChoosing)) {
+    const isChoosingCase = rootOf(navigation).getState()?.routes.at(-1)?.name === "NewTaskSheet"
+    const isChoosing = isChoosingCase || (isWindowInUse() && !wasInSheet)
+    if (read === null || !isSame || isChoosing) {
       if (!isBlank(left)) onceUncovered(() => showTopToast("刚才的问题还没发出，仍在输入框里", 4000))
       return
     }
