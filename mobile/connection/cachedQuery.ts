@@ -265,21 +265,16 @@ export const askAgain = (cells: ReadonlyArray<Atom.Atom<Known<unknown>>>): Promi
   return whenAll(cells, ({ askedAt, isAsking }) => askedAt > now || !isAsking)
 }
 
-/** Resolves when the answers are up to date. Unlike `askAgain`, it accepts one that has just come or is on its way. */
-export const latestAnswers = (cells: ReadonlyArray<Atom.Atom<Known<unknown>>>): Promise<void> => {
-  askUnlessJustAnswered(cells)
-  return whenAll(cells, ({ isAsking }) => !isAsking)
-}
-
 /**
- * What the computer answers now. Null if it does not answer, or not soon enough: an answer that is kept may be out of date. One that has
- * just come is accepted if it was asked for after the given moment.
+ * What the computer answers now. An answer that has just come is accepted, unless it was asked for before the moment `after`. Null if the
+ * computer does not answer soon: an answer that is kept may be out of date.
  */
 export const latestAnswer = async <Answer>(
   cell: Atom.Atom<Known<Answer>>,
   after?: number
 ): Promise<Answer | null> => {
-  await latestAnswers([cell])
+  askUnlessJustAnswered([cell])
+  await whenAll([cell], ({ isAsking }) => !isAsking)
   const { askedAt, isAsking, isFromCache } = appAtomRegistry.get(cell)
   if (after !== undefined && !isAsking && !isFromCache && askedAt <= after) await askAgain([cell])
   const known = appAtomRegistry.get(cell)

@@ -5,11 +5,10 @@ import {
   DAMAGED_CATALOG_KEY,
   make as openConnectionCatalog
 } from "../../persistence/connections/connectionCatalogStore"
-import { readCopyOnDisk } from "../../persistence/connections/copyOnDisk"
+import { keepCopyOnDisk, readCopyOnDisk } from "../../persistence/connections/copyOnDisk"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import type { FilePath } from "../../platform/storage/files/filePath"
-import { files } from "../../platform/storage/files/files"
 import { forgetHandedFiles } from "../../platform/storage/files/offeredFiles"
 import { forgetRelayKeyPair } from "../relay/relayKeyPair"
 import { forgetHomeTarget } from "./computerPreferences"
@@ -19,18 +18,13 @@ import { forgetHomeTarget } from "./computerPreferences"
 /** Holds the id of the account, or an empty text where the owner is unknown. */
 const OWNER_KEY = "veskora.computers.owner"
 
-/** Holds the same id outside of the keystore, which is empty on a new phone to which a lawyer has moved everything else. */
+/** Holds the same id outside of the keystore. */
 const COPY: FilePath = "document/computers-owner.txt"
 
 const recordedOwner = Effect.gen(function* () {
   const owner = yield* (yield* MobileSecureStorage).getItem(OWNER_KEY)
   return owner ?? (yield* readCopyOnDisk(COPY))
 })
-
-/** Where the disk is full, the next start tries again. */
-const keepCopy = async (userId: string) => {
-  if ((await files.readText(COPY)) !== userId) await files.write(COPY, userId)
-}
 
 const handOver = Effect.fnUntraced(function* (userId: string) {
   yield* Effect.tryPromise(forgetHandedFiles)
@@ -39,7 +33,7 @@ const handOver = Effect.fnUntraced(function* (userId: string) {
   yield* storage.removeItem(DAMAGED_CATALOG_KEY)
   forgetHomeTarget()
   yield* storage.setItem(OWNER_KEY, userId)
-  yield* Effect.ignore(Effect.tryPromise(() => keepCopy(userId)))
+  yield* Effect.promise(() => keepCopyOnDisk(COPY, userId))
 })
 
 /**
@@ -51,7 +45,7 @@ export const ownsComputers = Effect.fn("mobile.computers.owns")(function* (userI
   if (owner === null) yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId ?? "")
   if (userId === null) return false
   if (owner === null || owner === userId) {
-    keepCopy(userId).catch(() => undefined)
+    void keepCopyOnDisk(COPY, userId)
     return true
   }
   const { targets } = yield* (yield* openConnectionCatalog()).read

@@ -1,23 +1,20 @@
 import { ConnectionTransientError } from "@quarnix/client-runtime/connection/errors"
 import { ConnectionCatalogDocument } from "@quarnix/client-runtime/platform/connectionCatalog"
-import { logFailure } from "@quarnix/shared/logFailure"
-import { makeTurns } from "@quarnix/shared/turns"
 import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
 import * as Semaphore from "effect/Semaphore"
 import { showAlert } from "../../platform/screen/alerts"
 import type { FilePath } from "../../platform/storage/files/filePath"
-import { files } from "../../platform/storage/files/files"
 import { MobileSecureStorage } from "../MobileSecureStorage"
-import { readCopyOnDisk } from "./copyOnDisk"
+import { keepCopyOnDisk, readCopyOnDisk } from "./copyOnDisk"
 import { readCatalog } from "./readCatalog"
 
 export const CONNECTION_CATALOG_KEY = "veskora.connection-catalog.v1"
 export const DAMAGED_CATALOG_KEY = `${CONNECTION_CATALOG_KEY}.damaged`
 
 /**
- * Holds the list without anything secret, outside of the keystore, which is empty on a new phone to which a lawyer has moved everything
- * else. By this list, she finds there what is stored of her computers, before she has paired them again.
+ * Holds the list without anything secret, outside of the keystore. By this list, a lawyer finds on a new phone what is stored of her
+ * computers, before she has paired them again.
  */
 const COPY: FilePath = "document/computers.json"
 
@@ -30,15 +27,11 @@ const toConnectionError = (error: { readonly _tag: string; readonly message: str
     detail: `无法处理本地连接目录：${error._tag === "SchemaError" ? error._tag : error.message}`
   })
 
-const inTurn = makeTurns()
-
-/** Nobody waits for this. Where the disk is full, the next start tries again. */
-const keepCopy = (document: ConnectionCatalogDocument): void => {
-  const text = Schema.encodeSync(StoredDocument)({ ...document, credentials: [], remoteDpopTokens: [] })
-  inTurn(async () => {
-    if ((await files.readText(COPY)) !== text) await files.write(COPY, text)
-  }).catch((error: unknown) => logFailure("Could not copy the list of computers", error))
-}
+const keepCopy = (document: ConnectionCatalogDocument): void =>
+  void keepCopyOnDisk(
+    COPY,
+    Schema.encodeSync(StoredDocument)({ ...document, credentials: [], remoteDpopTokens: [] })
+  )
 
 const readCopy = Effect.map(readCopyOnDisk(COPY), (text) => readCatalog(text ?? "").document)
 
