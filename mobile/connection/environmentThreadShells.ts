@@ -17,7 +17,7 @@ import { useCell } from "./useCell"
 const isAwayAtom = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get) => {
     const connection = get(environmentPresentations.presentationAtom(environmentId))?.connection
-    return connection !== undefined && connection.phase !== "available" && !isReachedSoon(connection)
+    return connection !== undefined && !isReachedSoon(connection)
   }).pipe(Atom.withLabel(`mobile:is-away:${environmentId}`))
 )
 

@@ -83,16 +83,17 @@ it("keeps every record of a computer the same until what it says changes", () =>
   }
 
   let before = read()
-  expect(before.runtime?.connectionState).toBe("available")
+  // Nothing was heard of the connection yet. No screen may say that the computer is away.
+  expect(before.runtime?.connectionState).toBe("connecting")
   catalogue([home, office])
   expect(changed(before)).toEqual([])
 
+  // The first attempt, and its next stage: new states that look the same.
   connection(office, { phase: "connecting", attempt: 1 })
-  expect(changed(before)).toEqual(["all", "runtime"])
-  before = read()
-  // Another stage of the same attempt: a new state that looks the same.
   connection(office, { phase: "connecting", attempt: 1, stage: "opening" })
   expect(changed(before)).toEqual([])
+  connection(office, { phase: "connected", attempt: 1 })
+  expect(changed(before)).toEqual(["all", "runtime"])
 
   before = read()
   prepared({

@@ -39,6 +39,17 @@ export interface PresentedEnvironment extends EnvironmentPresentation {
   readonly relayOnly: boolean
 }
 
+/** How a paired computer is shown until its supervisor says anything: it is connected as soon as the app starts. */
+const ABOUT_TO_CONNECT: ConnectionPresentation = {
+  phase: "connecting",
+  error: null,
+  traceId: null,
+  blockedReason: null
+}
+
+const presentState = (state: ConnectionState): ConnectionPresentation =>
+  state === AVAILABLE_CONNECTION_STATE ? ABOUT_TO_CONNECT : presentConnectionState(state)
+
 const FIELDS = ["phase", "error", "traceId", "blockedReason"] as const
 
 const connectionsEqual = (a: ConnectionPresentation, b: ConnectionPresentation) =>
@@ -66,9 +77,7 @@ export const createEnvironmentPresentationAtoms = ({
     const entryAtom = Atom.make((get) => get(catalogValueAtom).entries.get(environmentId))
     // A connection goes through many states that look the same.
     const connectionAtom = Atom.make((get) =>
-      presentConnectionState(
-        AsyncResult.getOrElse(get(stateAtom(environmentId)), () => AVAILABLE_CONNECTION_STATE)
-      )
+      presentState(AsyncResult.getOrElse(get(stateAtom(environmentId)), () => AVAILABLE_CONNECTION_STATE))
     ).pipe(Atom.withEquality(connectionsEqual))
     return Atom.make((get): EnvironmentPresentation | null => {
       const entry = get(entryAtom)
