@@ -12,6 +12,7 @@ import {
   DAMAGED_CATALOG_KEY,
   make as openConnectionCatalog
 } from "../../persistence/connections/connectionCatalogStore"
+import { readRemoved } from "../../persistence/connections/removedComputers"
 import {
   layer as databaseLayer,
   MobileDatabase,
@@ -99,10 +100,15 @@ test(
 )
 
 test(
-  "a phone without computers belongs to whoever signs in",
+  "a phone without computers belongs to whoever signs in, and what another account has left there is deleted",
   Effect.gen(function* () {
+    const isRemoved = Effect.map(readRemoved, (includes) => includes("office"))
+    // Nobody knows yet whose the phone was. On a new one to which she has moved, what lies there is hers.
+    assert.isFalse(yield* ownsComputers(null))
     assert.isTrue(yield* ownsComputers("lawyer"))
+    assert.isFalse(yield* isRemoved)
     assert.isTrue(yield* ownsComputers("colleague"))
+    assert.isTrue(yield* isRemoved)
     yield* pair("office")
     assert.isFalse(yield* ownsComputers("lawyer"))
   })

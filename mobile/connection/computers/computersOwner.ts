@@ -6,6 +6,7 @@ import {
   make as openConnectionCatalog
 } from "../../persistence/connections/connectionCatalogStore"
 import { keepCopyOnDisk, readCopyOnDisk } from "../../persistence/connections/copyOnDisk"
+import { noteAllRemoved } from "../../persistence/connections/removedComputers"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -50,6 +51,8 @@ export const ownsComputers = Effect.fn("mobile.computers.owns")(function* (userI
   }
   const { targets } = yield* (yield* openConnectionCatalog()).read
   if (targets.length > 0) return false
+  // On a phone whose owner is unknown, the papers of computers that are missing from the list may be hers.
+  if (owner !== "") yield* noteAllRemoved
   yield* handOver(userId)
   return true
 })
@@ -69,6 +72,7 @@ export const takeOverPhone = Effect.fn("mobile.computers.takeOverPhone")(functio
   const { clear } = yield* EnvironmentOwnedDataCleanup
   for (const { environmentId } of (yield* catalog.read).targets) yield* clear(environmentId)
   yield* (yield* MobileDatabase).clearAllCaches
+  yield* noteAllRemoved
   yield* catalog.update(() => EMPTY_CONNECTION_CATALOG_DOCUMENT)
   yield* handOver(userId)
 })

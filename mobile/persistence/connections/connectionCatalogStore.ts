@@ -84,14 +84,8 @@ export const make = Effect.fn("mobile.connectionStorage.makeCatalogStore")(funct
   }).pipe(Effect.withSpan("mobile.connectionStorage.loadCatalog"))
 
   return {
-    /**
-     * Empties the damaged document that was put aside: it still holds the tokens of computers that were removed since. Its key stays,
-     * and with it the papers of a computer that is missing only because of the damage.
-     */
-    emptyDamaged: storage.getItem(DAMAGED_CATALOG_KEY).pipe(
-      Effect.flatMap((text) => (text === null ? Effect.void : storage.setItem(DAMAGED_CATALOG_KEY, ""))),
-      Effect.mapError(toConnectionError)
-    ),
+    /** Deletes a damaged document that was put aside: it still holds the tokens of computers that were removed since. */
+    forgetDamaged: Effect.mapError(storage.removeItem(DAMAGED_CATALOG_KEY), toConnectionError),
     read: Effect.mapError(permit.withPermit(load), toConnectionError),
     update: Effect.fn("mobile.connectionStorage.updateCatalog")(
       function* (change: (document: ConnectionCatalogDocument) => ConnectionCatalogDocument) {

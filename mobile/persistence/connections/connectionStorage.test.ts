@@ -199,8 +199,7 @@ describe("the catalogue of computers", () => {
           const { target } = relay("c")
           yield* Effect.flatMap(ConnectionRegistrationStore, (store) => store.remove(target))
         }).pipe(Effect.provide(Layer.fresh(world.layer)))
-        // The tokens in it are gone. That there was one is still known: papers of a computer that it has lost must stay.
-        assert.strictEqual(world.values.get(DAMAGED_CATALOG_KEY), "")
+        assert.isFalse(world.values.has(DAMAGED_CATALOG_KEY))
         assert.strictEqual(tell.mock.calls.length, 1)
       })
     }

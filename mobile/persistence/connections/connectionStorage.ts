@@ -30,17 +30,21 @@ import * as Context from "effect/Context"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
+import { MobileSecureStorage, type MobileSecureStorageError } from "../MobileSecureStorage"
 import { make as makeCatalogStore } from "./connectionCatalogStore"
+import { noteRemoved } from "./removedComputers"
 
 const failing = (operation: ConnectionPersistenceOperation) =>
   Effect.mapError(
-    ({ message }: ConnectionTransientError) => new ConnectionPersistenceError({ operation, message })
+    ({ message }: ConnectionTransientError | MobileSecureStorageError) =>
+      new ConnectionPersistenceError({ operation, message })
   )
 
 /** The one catalogue of computers, as the five stores that the client runtime asks for. */
 export const connectionStorageLayer = Layer.effectContext(
   Effect.gen(function* () {
     const catalog = yield* makeCatalogStore()
+    const storage = yield* MobileSecureStorage
     return Context.empty().pipe(
       Context.add(
         ConnectionTargetStore,
@@ -59,9 +63,12 @@ export const connectionStorageLayer = Layer.effectContext(
               .update((document) => registerConnectionInCatalog(document, registration))
               .pipe(failing("register-connection")),
           remove: (target) =>
-            catalog
-              .update((document) => removeConnectionFromCatalog(document, target))
-              .pipe(Effect.andThen(catalog.emptyDamaged), failing("remove-connection"))
+            noteRemoved(target.environmentId).pipe(
+              Effect.provideService(MobileSecureStorage, storage),
+              Effect.andThen(catalog.update((document) => removeConnectionFromCatalog(document, target))),
+              Effect.andThen(catalog.forgetDamaged),
+              failing("remove-connection")
+            )
         })
       ),
       Context.add(

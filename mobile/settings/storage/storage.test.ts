@@ -6,12 +6,9 @@ import * as Layer from "effect/Layer"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { afterEach, expect, it, vi } from "vitest"
 import { clearCaseFileCache, inspectCaseFileCache } from "../../case-files/cache/caseFileCache"
-import {
-  CONNECTION_CATALOG_KEY,
-  DAMAGED_CATALOG_KEY
-} from "../../persistence/connections/connectionCatalogStore"
+import { noteAllRemoved, noteRemoved } from "../../persistence/connections/removedComputers"
 import { make, MobileDatabase } from "../../persistence/database/MobileDatabase"
-import { layer as secureStorageLayer, MobileSecureStorage } from "../../persistence/MobileSecureStorage"
+import { layer as secureStorageLayer } from "../../persistence/MobileSecureStorage"
 import { openDatabase } from "../../platform/storage/databases/database"
 import { files } from "../../platform/storage/files/files"
 import { folderOfId } from "../../platform/storage/files/folderOfId"
@@ -89,34 +86,41 @@ effectIt.effect("clears one computer, then all, and nothing that was typed", () 
   }).pipe(Effect.provide(database))
 )
 
-effectIt.effect("clears what a computer has left that is no longer paired, once it is known which are", () =>
-  Effect.gen(function* () {
-    yield* prepare
-    const registry = {
-      entries: yield* SubscriptionRef.make(new Map([[office, {}]])),
-      catalogStatus: yield* SubscriptionRef.make("unreadable")
-    }
-    const clear = Effect.provideService(
-      clearForgotten,
-      EnvironmentRegistry,
-      registry as unknown as EnvironmentRegistry["Service"]
-    )
-    yield* clear
-    assert.deepStrictEqual(yield* left, [
-      [dots, office],
-      ["%2E%2E", "office"]
-    ])
-    yield* SubscriptionRef.set(registry.catalogStatus, "ready")
-    const { removeItem, setItem } = yield* MobileSecureStorage
-    // The list was lost, and then part of another one.
-    yield* clear
-    for (const key of [DAMAGED_CATALOG_KEY, CONNECTION_CATALOG_KEY]) yield* setItem(key, "{}")
-    yield* clear
-    assert.strictEqual((yield* left)[0]?.length, 2)
-    yield* removeItem(DAMAGED_CATALOG_KEY)
-    yield* clear
-    assert.deepStrictEqual(yield* left, [[office], ["office"]])
-  }).pipe(Effect.provide(Layer.merge(database, secureStorageLayer)))
+effectIt.effect(
+  "clears what a removed computer has left, but nothing of one that is only missing from the list",
+  () =>
+    Effect.gen(function* () {
+      yield* prepare
+      const registry = {
+        entries: yield* SubscriptionRef.make(new Map()),
+        catalogStatus: yield* SubscriptionRef.make("ready")
+      }
+      const clear = Effect.provideService(
+        clearForgotten,
+        EnvironmentRegistry,
+        registry as unknown as EnvironmentRegistry["Service"]
+      )
+      yield* clear
+      assert.strictEqual((yield* left)[0]?.length, 2)
+
+      yield* noteRemoved(dots)
+      yield* SubscriptionRef.set(registry.catalogStatus, "unreadable")
+      yield* clear
+      assert.strictEqual((yield* left)[0]?.length, 2)
+      yield* SubscriptionRef.set(registry.catalogStatus, "ready")
+      yield* clear
+      assert.deepStrictEqual(yield* left, [[office], ["office"]])
+
+      // Another lawyer takes over the phone, and pairs one of the same computers.
+      yield* prepare
+      yield* noteAllRemoved
+      yield* SubscriptionRef.set(registry.entries, new Map([[dots, {}]]))
+      yield* clear
+      assert.deepStrictEqual(yield* left, [[dots], ["%2E%2E"]])
+      yield* SubscriptionRef.set(registry.entries, new Map())
+      yield* clear
+      assert.deepStrictEqual(yield* left, [[dots], ["%2E%2E"]])
+    }).pipe(Effect.provide(Layer.merge(database, secureStorageLayer)))
 )
 
 effectIt.effect("keeps the rows of files that could not be deleted", () =>
