@@ -53,8 +53,12 @@ const CASE_NUMBER = new RegExp(
     `${YEAR}${PROVINCE}\\d{2,4}${HAN}{1,4}\\d`,
     `${PROVINCE}\\d{2,4}(?:${HAN}?[民刑行][初终申]|执[恢异保]?)\\d`,
     `20\\d\\d\\D?最高法${HAN}{0,2}[初终申再监复核他]\\d`,
+    // "最高法民申1234". But "最高法民申 2023" and "最高法民申 12个月" name no case.
+    `最高法${HAN}{0,2}[初终申再监复核他](?!20\\d\\d(?!\\d)|\\d+[个日天年条])\\d{2}`,
     // The high courts, such as "（2023）沪民终12". In "2023 江苏 民申 6个月", the year is not next to 苏.
     `20\\d\\d[年)\\]〕﹞】]?${PROVINCE}[民刑行执赔][初终申再监复核他]\\d`,
+    // Papers of notaries, and of those who assess injuries: "沪劳鉴(浦)字2301-0012号".
+    `${YEAR}${HAN}{1,8}字第\\d|\\(${HAN}{1,3}\\)字第?\\d`,
     "(?:字|产权|证明)第\\d{4,}号"
   ].join("|")
 )

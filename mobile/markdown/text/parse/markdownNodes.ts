@@ -67,13 +67,13 @@ const textNodes = (
 const isBlankToFill = (token: Token, before: Token | undefined) =>
   before?.raw === "<u>" && token.type === "text" && withCharacters(token.raw).trim() === ""
 
-/** "12****89@qq.com", "z***\_san@qq.com": somebody else may have the address that begins behind such a sign. */
+/** "12****89@qq.com", "z×××san@qq.com": somebody else may have the address that begins behind such a sign. */
 const isHalfAddress = (token: Token, before: Token | undefined) =>
   token.type === "link" &&
   /^[^[<]*@/.test(token.raw) &&
   before !== undefined &&
   partsOf(before).length === 0 &&
-  /(?:[*＊]|\\[_.+-])$/.test(before.raw)
+  /(?:[*＊]|\\[_.+-]|\w[×•●○■█…·]+)$/.test(before.raw)
 
 const inlineNodes = (
   tokens: ReadonlyArray<Token>,
