@@ -39,27 +39,45 @@ const PROVINCE = "[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂�
 const YEAR = `[([〔﹝【]\\d{4}${HAN}?[)\\]〕﹞】]`
 /** Such as "Z12号" of prosecutors, "12-3号" of an insolvency and "12、13号" of cases that are heard together. */
 const NUMBER = "第?[A-Z]{0,2}\\d[\\d、,至-]*号"
+/** Such as "京0105". In "京 2023 民事诉讼 2024", a year follows 京. */
+const COURT = `${PROVINCE}(?!20[0-3]\\d)\\d{2,4}`
+/** Such as "最高法民申" and "沪民终". */
+const HIGH_COURT = `(?:最高法${HAN}{0,2}|(?<!(?!年)${HAN})${PROVINCE}高?[民刑行执赔])[初终申再监复核他辖]`
+/** Stands before the number of a paper, but also of a medicine, a circular of the police and some interpretations of laws. */
+const PAPER = "(?<!公通|[他释准])字"
 const CASE_NUMBER = new RegExp(
   [
     // Courts in Shanghai wrote "浦民一(民)初字第12号".
     `${YEAR}(?:${HAN}|\\(${HAN}{1,3}\\)){1,8}\\d{0,6}${HAN}{0,3}${NUMBER}`,
     `${HAN}${YEAR}${NUMBER}`,
     // Without brackets, only kinds of papers count: "2023年5号" may also be a typhoon.
-    `[字书证诉罚捕]20\\d\\d年?${NUMBER}`,
-    // Even without the year, the court and the number are enough to find the case.
-    `(?:${PROVINCE}\\d{2,4}|20\\d\\d年?(?:最高法|${PROVINCE}))[民刑行执破赔财诉]${HAN}{0,3}${NUMBER}`,
-    `[民刑行][初终申]第?\\d+号|[初终申]字第\\d`,
-    // Nobody needs the last "号" to find "（2021）最高法民终12". But "民终 2023" and "民申 6个月" name no case.
-    `${YEAR}${PROVINCE}\\d{2,4}${HAN}{1,4}\\d`,
-    `${PROVINCE}\\d{2,4}(?:${HAN}?[民刑行][初终申]|执[恢异保]?)\\d`,
-    `20\\d\\d\\D?最高法${HAN}{0,2}[初终申再监复核他]\\d`,
-    // "最高法民申1234". But "最高法民申 2023" and "最高法民申 12个月" name no case.
-    `最高法${HAN}{0,2}[初终申再监复核他](?!20\\d\\d(?!\\d)|\\d+[个日天年条])\\d{2}`,
-    // The high courts, such as "（2023）沪民终12". In "2023 江苏 民申 6个月", the year is not next to 苏.
-    `20\\d\\d[年)\\]〕﹞】]?${PROVINCE}[民刑行执赔][初终申再监复核他]\\d`,
-    // Papers of notaries, and of those who assess injuries: "沪劳鉴(浦)字2301-0012号".
-    `${YEAR}${HAN}{1,8}字第\\d|\\(${HAN}{1,3}\\)字第?\\d`,
-    "(?:字|产权|证明)第\\d{4,}号"
+    `(?:${PAPER}|[书证诉罚捕])20\\d\\d年?${NUMBER}`,
+    `20\\d\\d年?(?:最高法|${PROVINCE})[民刑行执破赔财诉]${HAN}{0,3}${NUMBER}`,
+    `(?:[民刑行][初终申再诉]|${PAPER})${NUMBER}`,
+    // Nobody needs the last "号" to find "（2021）最高法民终12". With the number of the court, not even the year is needed.
+    `(?:${YEAR}${COURT}${HAN}|${COURT}[民刑行执破赔财诉知清委])${HAN}{0,3}\\d`,
+    // Those who assess injuries write "沪劳鉴(浦)字2301-0012号" and "京朝人社工伤认(1050T0123456)号".
+    `\\)字\\d|\\d{6}\\)号`
+  ].join("|")
+)
+
+const UNIT = "[%a-z个件份条款项级日天周月年岁万亿元倍次期批起例人名小大]"
+/** Such as "6个月", "100 万元" and "第54、88条". In "民终1234 年终奖", 年 is no unit: it is behind a blank, and begins a word. */
+const AMOUNT = new RegExp(
+  `(?<![\\d.,、至-])(?!20\\d\\d年)\\d+(?:[.,、至-]\\d+)*(?:${UNIT}| (?:个月|万元|${UNIT}(?!${HAN})))`,
+  "g"
+)
+/** The first digit of a number that is no year: "民终 2023 股权转让" names no case. */
+const DIGIT = "(?!20\\d\\d(?!\\d))\\d"
+/** Finds the numbers of cases and papers that lack their end. In their place may stand an amount, so amounts are removed first. */
+const CUT_NUMBER = new RegExp(
+  [
+    `${HAN}${YEAR}第?[A-Z]{0,2}${DIGIT}`,
+    `${YEAR}(?:${HAN}|\\(${HAN}{1,3}\\)){1,8}第\\d`,
+    `(?:${PAPER}|产权|证明)第${DIGIT}`,
+    `(?:${YEAR}(?:最高法|${PROVINCE})${HAN}{1,4}|20\\d\\d年?${HIGH_COURT})\\d|${HIGH_COURT}${DIGIT}\\d`,
+    // The court may be named elsewhere in the search: "朝阳法院 民初 12345".
+    `[民刑行][初终申再诉]${DIGIT}\\d{3}`
   ].join("|")
 )
 /**
@@ -68,7 +86,7 @@ const CASE_NUMBER = new RegExp(
  */
 const PUBLIC = [
   `发改?${HAN}{0,2}字?`,
-  "规范?|公告|[法解]释|国务院令|主席令|[部委会]令|高检会|公通字|(?:国办?|[税总部厅府])函|应急|府办?",
+  "规范?|公告|[法解]释|国务院令|主席令|[部委会府]令|银行令|部联(?:企业)?|高检会|公通字|(?:国办?|[税总部厅府])函|应急|府办?",
   `${PROVINCE}政办?[函秘字]?`,
   "人社(?:[福关综法基就养资函文秘字]|规字)|公积金管委会|财[会税]|建市",
   `(?<!执)法|(?:[高院]法|(?<!${HAN}|\\d)法)${HAN}{0,2}`,
@@ -76,7 +94,10 @@ const PUBLIC = [
 ].join("|")
 /** What stands there in the number of a paper in a case, such as "开发区仲字〔2023〕5号". */
 const OF_CASE = "(?:(?:[仲诉罚裁决案立捕拘认处议征证]|责改)字?|复字)"
-const PUBLIC_NUMBER = new RegExp(`(?:${PUBLIC})(?<!${OF_CASE}) ?${YEAR} ?第? ?(?=\\d)`, "g")
+const PUBLIC_NUMBER = new RegExp(
+  `(?:${PUBLIC})(?<!${OF_CASE}) ?${YEAR} ?第? ?(?=\\d)|${YEAR} ?${HAN}{1,2}他字第`,
+  "g"
+)
 
 const isBetween = (digits: string, least: number, most: number) =>
   Number(digits) >= least && Number(digits) <= most
@@ -88,6 +109,14 @@ const holdsBirthday = (number: string): boolean => {
     isBetween(digits.slice(6, 10), 1900, 2100) &&
     isBetween(digits.slice(10, 12), 1, 12) &&
     isBetween(digits.slice(12, 14), 1, 31)
+  )
+}
+
+const holdsCaseNumber = (text: string): boolean => {
+  const others = text.replace(PUBLIC_NUMBER, "，")
+  return (
+    CASE_NUMBER.test(others.replaceAll(" ", "")) ||
+    CUT_NUMBER.test(others.replace(AMOUNT, "，").replaceAll(" ", ""))
   )
 }
 
@@ -106,7 +135,7 @@ export const detectQuickOutboundBlockers = (written: string): ReadonlyArray<stri
     座机号: LANDLINE.test(others),
     银行卡号: BANK_CARD.test(others),
     邮箱: EMAIL.test(text),
-    案号: CASE_NUMBER.test(text.replace(PUBLIC_NUMBER, "，").replaceAll(" ", ""))
+    案号: holdsCaseNumber(text)
   }
   return Object.entries(found).flatMap(([kind, isThere]) => (isThere ? [kind] : []))
 }
