@@ -63,6 +63,10 @@ it.each([
   ["z***\\_san@a.cn，z**\\*s\\_an@a.cn", "z***_san@a.cn，z***s_an@a.cn"],
   ["z***\\.san@a.cn，z***\\-san@a.cn，z＊＊san@a.cn", "z***.san@a.cn，z***-san@a.cn，z＊＊san@a.cn"],
   ["z×××san@a.cn，z••san@a.cn，•san@a.cn", "z×××san@a.cn，z••san@a.cn，•<link san@a.cn>"],
+  [
+    "×san@a.cn，邮箱●●san@a.cn，o'san@a.cn，'san@a.cn'",
+    "×san@a.cn，邮箱●●san@a.cn，o'san@a.cn，'<link san@a.cn>'"
+  ],
   ["**邮箱：**zhang_san@a.cn", "<bold 邮箱：><link zhang_san@a.cn>"],
   ["见https://a.cn/x\\_y\\_，www.a.cn/x\\_y", "见<link https://a.cn/x_y>_，<link www.a.cn/x_y>"],
   ["见https://a.cn/x\\-y?a=1\\&b=2\\", "见<link https://a.cn/x-y?a=1&b=2>\\"],

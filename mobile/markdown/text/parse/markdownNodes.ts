@@ -67,13 +67,16 @@ const textNodes = (
 const isBlankToFill = (token: Token, before: Token | undefined) =>
   before?.raw === "<u>" && token.type === "text" && withCharacters(token.raw).trim() === ""
 
-/** "12****89@qq.com", "z×××san@qq.com": somebody else may have the address that begins behind such a sign. */
+/**
+ * Somebody else may have the address that begins behind a sign, as in "12****89@qq.com", "●●●san@qq.com" and "o'brien@qq.com". A single
+ * "•" that follows no letter is a bullet.
+ */
 const isHalfAddress = (token: Token, before: Token | undefined) =>
   token.type === "link" &&
   /^[^[<]*@/.test(token.raw) &&
   before !== undefined &&
   partsOf(before).length === 0 &&
-  /(?:[*＊]|\\[_.+-]|\w[×•●○■█…·]+)$/.test(before.raw)
+  /(?:[*＊∗…⋯\u00c0-\u024f]|\\[_.+-]|[\w#'’·•\u2500-\u2606][#'’·•\u2500-\u2606])$/.test(before.raw)
 
 const inlineNodes = (
   tokens: ReadonlyArray<Token>,
