@@ -32,16 +32,18 @@ const PASSPORT =
 /** "2021 2022 2023 2024" looks like a card, and is none. */
 const BANK_CARD =
   /(?<!\d)(?!(?:(?:19|20)\d\d[ -]){3}(?:19|20)\d\d(?!\d))(?:\d{16,19}|\d{6}[ -]\d{10,13}|\d{4}(?:[ -]\d{4}){3}(?:[ -]?\d{1,3})?)(?!\d)/
+/** The long numbers of companies ("91110105MA01ABCD2X"), flats, police files and invoices. Up to 19 digits alone are a card's. */
+const REGISTERED = /(?<![A-Za-z\d])(?!\d{1,19}(?![A-Z\d]))(?=[A-Z\d]*\d{6})[A-Z\d]{18,}(?![a-z\d])/
 const EMAIL = /(?<![\w.+-])[\w.+-]+@[\w.-]+\.[a-z]{2,}(?![\w.-])/i
 
 const HAN = "[\\u4e00-\\u9fa5]"
 const PROVINCE = "[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼川贵云渝藏陕甘青宁新兵]"
-const YEAR = `[([〔﹝【]\\d{4}${HAN}?[)\\]〕﹞】]`
+const YEAR = `[([{<〈《「〔﹝【〖﹙]\\d{4}${HAN}?[)\\]}>〉》」〕﹞】〗﹚]`
 /** Such as "Z12号" of prosecutors, "12-3号" of an insolvency and "12、13号" of cases that are heard together. */
 const NUMBER = "第?[A-Z]{0,2}\\d[\\d、,至-]*号"
 /** Such as "京0105". In "京 2023 民事诉讼 2024", a year follows 京. */
 const COURT = `${PROVINCE}(?!20[0-3]\\d)\\d{2,4}`
-/** Such as "最高法民申" and "沪民终". */
+/** Such as "最高法民申" and "沪民终", but not the end of "江苏民申". */
 const HIGH_COURT = `(?:最高法${HAN}{0,2}|(?<!(?!年)${HAN})${PROVINCE}高?[民刑行执赔])[初终申再监复核他辖]`
 /** Stands before the number of a paper, but also of a medicine, a circular of the police and some interpretations of laws. */
 const PAPER = "(?<!公通|[他释准])字"
@@ -74,7 +76,7 @@ const CUT_NUMBER = new RegExp(
   [
     `${HAN}${YEAR}第?[A-Z]{0,2}${DIGIT}`,
     `${YEAR}(?:${HAN}|\\(${HAN}{1,3}\\)){1,8}第\\d`,
-    `(?:${PAPER}|产权|证明)第${DIGIT}`,
+    `(?:${PAPER}(?:20\\d\\d年?)?|产权|证明)第${DIGIT}`,
     `(?:${YEAR}(?:最高法|${PROVINCE})${HAN}{1,4}|20\\d\\d年?${HIGH_COURT})\\d|${HIGH_COURT}${DIGIT}\\d`,
     // The court may be named elsewhere in the search: "朝阳法院 民初 12345".
     `[民刑行][初终申再诉]${DIGIT}\\d{3}`
@@ -134,6 +136,7 @@ export const detectQuickOutboundBlockers = (written: string): ReadonlyArray<stri
     手机号: MOBILE.test(others),
     座机号: LANDLINE.test(others),
     银行卡号: BANK_CARD.test(others),
+    证照编号: REGISTERED.test(others),
     邮箱: EMAIL.test(text),
     案号: holdsCaseNumber(text)
   }
