@@ -41,8 +41,8 @@ const PROVINCE = "[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂�
 const YEAR = `[([{<〈《「〔﹝【〖﹙]\\d{4}${HAN}?[)\\]}>〉》」〕﹞】〗﹚]`
 /** Such as "Z12号" of prosecutors, "12-3号" of an insolvency and "12、13号" of cases that are heard together. */
 const NUMBER = "第?[A-Z]{0,2}\\d[\\d、,至-]*号"
-/** Such as "京0105". In "京 2023 民事诉讼 2024", a year follows 京. */
-const COURT = `${PROVINCE}(?!20[0-3]\\d)\\d{2,4}`
+/** Such as "京0105" and "沪01". In "京 2023 民事诉讼 2024", a year follows 京. */
+const COURT = `${PROVINCE}(?!20[0-3]\\d)\\d\\d(?:\\d\\d)?`
 /** Such as "最高法民申" and "沪民终", but not the end of "江苏民申". */
 const HIGH_COURT = `(?:最高法${HAN}{0,2}|(?<!(?!年)${HAN})${PROVINCE}高?[民刑行执赔])[初终申再监复核他辖]`
 /** Stands before the number of a paper, but also of a medicine, a circular of the police and some interpretations of laws. */
@@ -70,11 +70,12 @@ const AMOUNT = new RegExp(
   "g"
 )
 /** The first digit of a number that is no year: "民终 2023 股权转让" names no case. */
-const DIGIT = "(?!20\\d\\d(?!\\d))\\d"
+const DIGIT = "(?!(?:19|20)\\d\\d(?!\\d))\\d"
 /** Finds the numbers of cases and papers that lack their end. In their place may stand an amount, so amounts are removed first. */
 const CUT_NUMBER = new RegExp(
   [
-    `${HAN}${YEAR}第?[A-Z]{0,2}${DIGIT}`,
+    // "公司法（2023）88" is an article.
+    `${HAN}(?<![法典])${YEAR}第?[A-Z]{0,2}${DIGIT}`,
     `${YEAR}(?:${HAN}|\\(${HAN}{1,3}\\)){1,8}第\\d`,
     `(?:${PAPER}(?:20\\d\\d年?)?|产权|证明)第${DIGIT}`,
     `(?:${YEAR}(?:最高法|${PROVINCE})${HAN}{1,4}|20\\d\\d年?${HIGH_COURT})\\d|${HIGH_COURT}${DIGIT}\\d`,
