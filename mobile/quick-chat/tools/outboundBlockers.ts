@@ -32,8 +32,6 @@ const PASSPORT =
 /** "2021 2022 2023 2024" looks like a card, and is none. */
 const BANK_CARD =
   /(?<!\d)(?!(?:(?:19|20)\d\d[ -]){3}(?:19|20)\d\d(?!\d))(?:\d{16,19}|\d{6}[ -]\d{10,13}|\d{4}(?:[ -]\d{4}){3}(?:[ -]?\d{1,3})?)(?!\d)/
-/** The long numbers of companies ("91110105MA01ABCD2X"), flats, police files and invoices. Up to 19 digits alone are a card's. */
-const REGISTERED = /(?<![A-Za-z\d])(?!\d{1,19}(?![A-Z\d]))(?=[A-Z\d]*\d{6})[A-Z\d]{18,}(?![a-z\d])/
 const EMAIL = /(?<![\w.+-])[\w.+-]+@[\w.-]+\.[a-z]{2,}(?![\w.-])/i
 
 const HAN = "[\\u4e00-\\u9fa5]"
@@ -59,7 +57,9 @@ const CASE_NUMBER = new RegExp(
     // Nobody needs the last "号" to find "（2021）最高法民终12". With the number of the court, not even the year is needed.
     `(?:${YEAR}${COURT}${HAN}|${COURT}[民刑行执破赔财诉知清委])${HAN}{0,3}\\d`,
     // Those who assess injuries write "沪劳鉴(浦)字2301-0012号" and "京朝人社工伤认(1050T0123456)号".
-    `\\)字\\d|\\d{6}\\)号`
+    `\\)字\\d|\\d{6}\\)号`,
+    // The police write "A1101052300002023011234".
+    "[AJ]\\d{22}"
   ].join("|")
 )
 
@@ -137,7 +137,6 @@ export const detectQuickOutboundBlockers = (written: string): ReadonlyArray<stri
     手机号: MOBILE.test(others),
     座机号: LANDLINE.test(others),
     银行卡号: BANK_CARD.test(others),
-    证照编号: REGISTERED.test(others),
     邮箱: EMAIL.test(text),
     案号: holdsCaseNumber(text)
   }
