@@ -513,14 +513,14 @@ const openPhotographs = async (phone: Page) => {
   return choosing
 }
 
-const chooseKimi = async (phone: Page) => {
+const chooseModel = (name: string) => async (phone: Page) => {
   await phone.getByRole("button", { name: /^选择模型/ }).click()
-  await phone.getByRole("radio", { name: /Kimi/ }).click()
-  await phone.getByRole("button", { name: /^选择模型，当前Kimi/ }).waitFor()
+  await phone.getByRole("radio", { name: new RegExp(name) }).click()
+  await phone.getByRole("button", { name: new RegExp(`^选择模型，当前${name}`) }).waitFor()
 }
 
 /** Starts the app anew and sends the question. Its pictures are read once the result is called. */
-const sendUnread = async (phone: Page, beforeSending?: typeof chooseKimi) => {
+const sendUnread = async (phone: Page, beforeSending?: (phone: Page) => Promise<void>) => {
   await untilKept(phone)
   const { promise, resolve } = Promise.withResolvers<void>()
   await phone.route("**/v1/ocr/recognize", async (route) => {
@@ -555,8 +555,8 @@ journey(
       .nth(1)
       .waitFor()
 
-    // She has not chosen a model yet.
-    const readWhileChoosing = await sendUnread(phone)
+    // She has chosen a model, but right after sending, she opens the list once more.
+    const readWhileChoosing = await sendUnread(phone, chooseModel("Gemini"))
     await phone.getByRole("button", { name: /^选择模型/ }).click()
     readWhileChoosing()
     await phone
@@ -567,7 +567,7 @@ journey(
     await reads(phone, "刚才的问题还没发出，仍在输入框里")
 
     const readBoth = await sendUnread(phone)
-    await chooseKimi(phone)
+    await chooseModel("Kimi")(phone)
     await untilRead(phone)
     const asking = phone.waitForRequest("**/v1/chat/completions")
     readBoth()
@@ -585,7 +585,7 @@ journey(
     await (await openPhotographs(phone)).setFiles(photographOf("借条"))
     await phone.getByText(/^已识别 \d+ 字$/).waitFor()
     // The sheet with the models has only just closed when she sends.
-    const readAll = await sendUnread(phone, chooseKimi)
+    const readAll = await sendUnread(phone, chooseModel("Kimi"))
     await press(phone, "选择案件")
     const chosen = phone.getByRole("button", { name: /^周砚秋/ })
     await chosen.waitFor()

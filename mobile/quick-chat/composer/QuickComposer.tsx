@@ -20,7 +20,7 @@ import {
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { hasKeyboard } from "../../platform/screen/focus"
-import { isWindowInUse, onceUncovered } from "../../theme/overlays/coveredScreens"
+import { onceUncovered, watchForWindow } from "../../theme/overlays/coveredScreens"
 import { showTopToast } from "../../theme/overlays/topToast"
 import type { QuickAttachment } from "../attachments/quickAttachment"
 import { useQuickAttachments } from "../attachments/useQuickAttachments"
@@ -100,16 +100,14 @@ export function QuickComposer(props: QuickComposerProps) {
     if (selectedModel === null) return
     // A busy phone may draw the last letters only after the press.
     const { text: written } = getComposerDraftSnapshot(draftKey)
-    // A sheet that has just closed counts as in use for a moment more, and does not keep the question back.
-    let wasInSheet = isWindowInUse()
-    onceUncovered(() => (wasInSheet = false))
+    const isInNewSheet = watchForWindow()
     const read = await own.readForSending()
     // That may take a while. If she leaves meanwhile, changes the question or where it goes, or is choosing another file, model or case
     // for it, it is not sent by itself.
     const left = getComposerDraftSnapshot(draftKey)
     const isSame = left.text === written && left.project === undefined && left.reading === undefined
     const isChoosingCase = rootOf(navigation).getState()?.routes.at(-1)?.name === "NewTaskSheet"
-    const isChoosing = isChoosingCase || (isWindowInUse() && !wasInSheet)
+    const isChoosing = isChoosingCase || isInNewSheet()
     if (read === null || !isSame || isChoosing) {
       if (!isBlank(left)) onceUncovered(() => showTopToast("刚才的问题还没发出，仍在输入框里", 4000))
       return

@@ -12,10 +12,13 @@ const BEGINNING_MS = 500
 let open = 0
 /** How many are open, or have closed so recently that they still count as in use. */
 let inUse = 0
+/** How many windows have opened since the app started. */
+let openedSoFar = 0
 const { subscribe, tell } = makeListeners()
 
 const change = (opened: number, used: number) => {
   open += opened
+  openedSoFar += Math.max(0, opened)
   inUse += used
   tell()
 }
@@ -40,6 +43,12 @@ export const useAreScreensCovered = (): boolean => useSyncExternalStore(subscrib
  * is lost with it.
  */
 export const isWindowInUse = (): boolean => inUse > 0
+
+/** Tells whether a window is in use that opens after this call. One that has just closed then does not count. */
+export const watchForWindow = (): (() => boolean) => {
+  const before = openedSoFar
+  return () => isWindowInUse() && openedSoFar > before
+}
 
 export const useIsWindowInUse = (): boolean => useSyncExternalStore(subscribe, isWindowInUse)
 
