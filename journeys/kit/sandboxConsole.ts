@@ -40,6 +40,7 @@ export const consoleOf = (sandbox: SandboxReady) => {
     publishApp: () => call("POST", "/services/app/publish"),
     breakComputer: ({ environmentId }: SandboxComputer, ...calls: ReadonlyArray<CallFault>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { calls }),
+    breakAiService: (...calls: ReadonlyArray<CallFault>) => call("PATCH", "/services/ai/faults", { calls }),
     breakMailbox: (...calls: ReadonlyArray<CallFault>) =>
       call("PATCH", "/services/mailbox/faults", { calls }),
     /** Puts the sandbox back as it was at the beginning: all computers are awake, and nothing goes wrong. */

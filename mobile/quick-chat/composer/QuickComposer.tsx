@@ -96,18 +96,22 @@ export function QuickComposer(props: QuickComposerProps) {
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
   const count = attachments.length
 
+  /** How many lists of cases or computers are open, also below a page to which a notification has led her. */
+  const countLists = () =>
+    rootOf(navigation)
+      .getState()
+      ?.routes.filter(({ name }) => name === "NewTaskSheet").length ?? 0
   const send = async () => {
     if (selectedModel === null) return
     // A busy phone may draw the last letters only after the press.
     const { text: written } = getComposerDraftSnapshot(draftKey)
-    const isInNewSheet = watchForWindow()
+    const [listsBefore, isInNewSheet] = [countLists(), watchForWindow()]
     const read = await own.readForSending()
     // That may take a while. If she leaves meanwhile, changes the question or where it goes, or is choosing another file, model or case
     // for it, it is not sent by itself.
     const left = getComposerDraftSnapshot(draftKey)
     const isSame = left.text === written && left.project === undefined && left.reading === undefined
-    const isChoosingCase = rootOf(navigation).getState()?.routes.at(-1)?.name === "NewTaskSheet"
-    const isChoosing = isChoosingCase || isInNewSheet()
+    const isChoosing = countLists() > listsBefore || isInNewSheet()
     if (read === null || !isSame || isChoosing) {
       if (!isBlank(left)) onceUncovered(() => showTopToast("刚才的问题还没发出，仍在输入框里", 4000))
       return
