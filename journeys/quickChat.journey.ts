@@ -597,29 +597,33 @@ journey(
   }
 )
 
-journeyOnAndroidAlone(
-  "nor does it while a notification has led her from the list of cases to another client",
-  async ({ phone, sandbox }) => {
-    const { breakAiService, countFromNow } = consoleOf(sandbox)
-    await signInAndPairOverRelay(phone, sandbox)
-    await openTab(phone, "会话")
-    await enter(phone, "消息", "这张借条有效吗")
-    await press(phone, "添加附件")
-    const choosing = phone.waitForEvent("filechooser")
-    await press(phone, "照片")
-    await (await choosing).setFiles(photographOf("借条"))
-    await phone.getByText(/^已识别 \d+ 字$/).waitFor()
-    await untilKept(phone)
-    await phone.goto(sandbox.app)
-    await openTab(phone, "会话")
-    await reads(phone, "发送时识别")
-    await breakAiService({ call: "/v1/ocr/recognize", as: "slow", delayMs: 3000, times: 1 })
-    const asked = await countFromNow(ASK)
-    await press(phone, "发送")
-    await press(phone, "选择案件")
-    await phone.getByRole("button", { name: /^周砚秋/ }).waitFor()
-    phone.followLink(`cases/${sandbox.computers[0]!.environmentId}/${encodeURIComponent("离婚-沈采薇")}`)
-    await reads(phone, "刚才的问题还没发出，仍在输入框里")
-    expect(await asked()).toBe(0)
-  }
-)
+for (const [list, button, choice] of [
+  ["cases", "选择案件", /^周砚秋/],
+  ["models", /^选择模型/, "关闭"]
+] as const)
+  journeyOnAndroidAlone(
+    `nor does it while a notification has led her from the list of ${list} to another client`,
+    async ({ phone, sandbox }) => {
+      const { breakAiService, countFromNow } = consoleOf(sandbox)
+      await signInAndPairOverRelay(phone, sandbox)
+      await openTab(phone, "会话")
+      await enter(phone, "消息", "这张借条有效吗")
+      await press(phone, "添加附件")
+      const choosing = phone.waitForEvent("filechooser")
+      await press(phone, "照片")
+      await (await choosing).setFiles(photographOf("借条"))
+      await phone.getByText(/^已识别 \d+ 字$/).waitFor()
+      await untilKept(phone)
+      await phone.goto(sandbox.app)
+      await openTab(phone, "会话")
+      await reads(phone, "发送时识别")
+      await breakAiService({ call: "/v1/ocr/recognize", as: "slow", delayMs: 3000, times: 1 })
+      const asked = await countFromNow(ASK)
+      await press(phone, "发送")
+      await phone.getByRole("button", { name: button }).click()
+      await phone.getByRole("button", { name: choice }).first().waitFor()
+      phone.followLink(`cases/${sandbox.computers[0]!.environmentId}/${encodeURIComponent("离婚-沈采薇")}`)
+      await reads(phone, "刚才的问题还没发出，仍在输入框里")
+      expect(await asked()).toBe(0)
+    }
+  )

@@ -8,6 +8,7 @@ import { tick } from "../platform/screen/tick"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { useGoBackWhenDone } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"
+import { useChoice } from "../theme/overlays/coveredScreens"
 import { RowText } from "../theme/text/AppText"
 import { ListNote } from "../theme/views/ListNote"
 import { RowGroup } from "../theme/views/rows/RowGroup"
@@ -18,6 +19,7 @@ import { placeOfQuestionAtom } from "./flow/newTaskFlow"
 
 /** The page on which the user chooses the computer that gets the question. */
 export default function NewTaskEnvironmentPickerRouteScreen() {
+  useChoice()
   const question = useRouteText("NewTaskEnvironment")("question")
   const goBack = useGoBackWhenDone()
   const askedId = useAtomValue(placeOfQuestionAtom(question ?? ""))?.environmentId

@@ -20,6 +20,7 @@ import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSync
 import { useGoBack, useGoBackWhenDone } from "../../theme/navigation/useGoBack"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { useRouteText } from "../../theme/navigation/useRouteText"
+import { useChoice } from "../../theme/overlays/coveredScreens"
 import { addThreadToProject } from "../../thread/addThreadToProject"
 import { askElsewhere } from "../flow/moveQuestion"
 import { caseOfQuestionAtom, questionAtom } from "../flow/newTaskFlow"
@@ -178,6 +179,7 @@ function CaseForQuickConversation() {
 
 /** The cases, to choose one. */
 export default function NewTaskRouteScreen() {
+  useChoice()
   switch (useRouteText("NewTask")("selectionMode")) {
     case "home":
       return <CaseForHome />

@@ -1,6 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { useNavigation } from "@react-navigation/native"
 import { type RefObject, useEffect, useImperativeHandle, useRef, useState } from "react"
 import { giveUpPicking } from "../../composer/attachments/pickInto"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
@@ -9,7 +8,6 @@ import { ComposerPlusSheet } from "../../composer/sheets/ComposerPlusSheet"
 import { ComposerActionButton, type ComposerControl } from "../../composer/toolbar/ComposerControls"
 import { ComposerShell } from "../../composer/toolbar/ComposerShell"
 import { onceAtATime } from "../../connection/underWay"
-import { rootOf } from "../../frame/navigation/rootNavigation"
 import { modelDisplayLabel } from "../../models/modelCatalog"
 import { composerDraftOf, isBlank } from "../../outbox/drafts/composerDraft"
 import {
@@ -20,7 +18,7 @@ import {
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { hasKeyboard } from "../../platform/screen/focus"
-import { onceUncovered, watchForWindow } from "../../theme/overlays/coveredScreens"
+import { onceUncovered, watchForChoice } from "../../theme/overlays/coveredScreens"
 import { showTopToast } from "../../theme/overlays/topToast"
 import type { QuickAttachment } from "../attachments/quickAttachment"
 import { useQuickAttachments } from "../attachments/useQuickAttachments"
@@ -84,7 +82,6 @@ export function QuickComposer(props: QuickComposerProps) {
     reading,
     text
   } = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey))
-  const navigation = useNavigation()
   const own = useQuickAttachments(draftKey)
   const { attachments, takeFromDraft } = own
   useEffect(takeFromDraft, [takeFromDraft, inDraft])
@@ -96,23 +93,17 @@ export function QuickComposer(props: QuickComposerProps) {
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
   const count = attachments.length
 
-  /** How many lists of cases or computers are open, also below a page to which a notification has led her. */
-  const countLists = () =>
-    rootOf(navigation)
-      .getState()
-      ?.routes.filter(({ name }) => name === "NewTaskSheet").length ?? 0
   const send = async () => {
     if (selectedModel === null) return
     // A busy phone may draw the last letters only after the press.
     const { text: written } = getComposerDraftSnapshot(draftKey)
-    const [listsBefore, isInNewSheet] = [countLists(), watchForWindow()]
+    const isChoosing = watchForChoice()
     const read = await own.readForSending()
     // That may take a while. If she leaves meanwhile, changes the question or where it goes, or is choosing another file, model or case
     // for it, it is not sent by itself.
     const left = getComposerDraftSnapshot(draftKey)
     const isSame = left.text === written && left.project === undefined && left.reading === undefined
-    const isChoosing = countLists() > listsBefore || isInNewSheet()
-    if (read === null || !isSame || isChoosing) {
+    if (read === null || !isSame || isChoosing()) {
       if (!isBlank(left)) onceUncovered(() => showTopToast("刚才的问题还没发出，仍在输入框里", 4000))
       return
     }

@@ -12,13 +12,10 @@ const BEGINNING_MS = 500
 let open = 0
 /** How many are open, or have closed so recently that they still count as in use. */
 let inUse = 0
-/** How many windows have opened since the app started. */
-let openedSoFar = 0
 const { subscribe, tell } = makeListeners()
 
 const change = (opened: number, used: number) => {
   open += opened
-  openedSoFar += Math.max(0, opened)
   inUse += used
   tell()
 }
@@ -44,12 +41,6 @@ export const useAreScreensCovered = (): boolean => useSyncExternalStore(subscrib
  */
 export const isWindowInUse = (): boolean => inUse > 0
 
-/** Tells whether a window is in use that opens after this call. One that has just closed then does not count. */
-export const watchForWindow = (): (() => boolean) => {
-  const before = openedSoFar
-  return () => isWindowInUse() && openedSoFar > before
-}
-
 export const useIsWindowInUse = (): boolean => useSyncExternalStore(subscribe, isWindowInUse)
 
 /** Calls `run` once no window is in use, which may be now. A window would hide what appears on the screens. */
@@ -60,4 +51,24 @@ export const onceUncovered = (run: () => void): void => {
     unsubscribe()
     run()
   })
+}
+
+/** The windows and lists in which the lawyer is choosing something. Each has an object of its own. */
+const choices = new Set<object>()
+
+/**
+ * To be used in every window, and on every page that lists where a question can go. The choice is not over when a notification leads
+ * to another page: the window or list is there again when the lawyer comes back.
+ */
+export const useChoice = (): void =>
+  useEffect(() => {
+    const choice = {}
+    choices.add(choice)
+    return () => void setTimeout(() => choices.delete(choice), BEGINNING_MS)
+  }, [])
+
+/** Returns a function that tells whether the lawyer is choosing something in a window or list that has opened since this call. */
+export const watchForChoice = (): (() => boolean) => {
+  const before = new Set(choices)
+  return () => [...choices].some((choice) => !before.has(choice))
 }
