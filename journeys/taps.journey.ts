@@ -425,6 +425,45 @@ journeyWithRealListsOnBoth(
   }
 )
 
+journeyWithRealListsOnBoth(
+  "when the steward can be reached again, its cards move, and no press lands on another request or switch",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    const pressAsTheyMove = async (buttons: Found, call: string) => {
+      await phone.context().setOffline(true)
+      await phone
+        .getByText(/显示上次同步内容/)
+        .first()
+        .waitFor()
+      await lowestAtRest(phone, buttons)
+      const { height, width, x, y } = (await buttons.first().boundingBox())!
+      const asked = await consoleOf(sandbox).countFromNow(call)
+      await phone.context().setOffline(false)
+      let lastMissedAt = Date.now()
+      while ((await buttons.first().boundingBox())!.y === y) {
+        lastMissedAt = Date.now()
+        await phone.waitForTimeout(10)
+      }
+      // The next button is now where the lower edge of the first one was.
+      await phone.touchscreen.tap(x + width / 2, y + height - 4)
+      const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
+      // Time for the phone to connect, and to send what was pressed.
+      await phone.waitForTimeout(3000)
+      if (isInTime) expect(await asked()).toBe(0)
+    }
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 木屿科技/ }).click()
+    await phone.getByRole("button", { name: /^律助/ }).last().click()
+    await pressAsTheyMove(
+      phone.getByRole("button", { name: /(最急的三件事|法定届满日)$/ }),
+      "veskora.assistant.sendPrompt"
+    )
+    await press(phone, "切回全局")
+    await phone.getByRole("tab", { name: "任务", exact: true }).click()
+    await pressAsTheyMove(phone.getByRole("switch", { name: /^持续跟进/ }), "veskora.assistant.toggleRoutine")
+  }
+)
+
 journey(
   "who comes back after a hearing ticks no to-do, and decides no card, that has moved up to where she was going",
   async ({ leaveFor, phone, sandbox }) => {

@@ -126,8 +126,9 @@ function Conversation({ desk, isSeen, plays, queuedIds, snapshot }: Conversation
 
   return (
     <View className="min-h-0 flex-1">
-      {/* The field moves the cards above it, too. It grows by itself when dictated words arrive. */}
-      <NewsGuard news={`${newsOf(rows)} ${bottomClearance}`} />
+      {/* The field moves the cards above it, too: it grows by itself when dictated words arrive. The note that the steward cannot be
+          reached moves the cards of all pages. This view is always there, and comes before the other pages. */}
+      <NewsGuard news={[newsOf(rows), bottomClearance, topPadding].join(" ")} />
       <ConversationScroll
         ref={(list) => holdList(desk, list)}
         beginsAtTop
