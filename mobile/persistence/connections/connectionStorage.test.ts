@@ -25,6 +25,7 @@ import { files } from "../../platform/storage/files/files"
 import { MobileSecureStorage, MobileSecureStorageError } from "../MobileSecureStorage"
 import { CONNECTION_CATALOG_KEY, DAMAGED_CATALOG_KEY } from "./connectionCatalogStore"
 import { connectionStorageLayer } from "./connectionStorage"
+import { readRemoved } from "./removedComputers"
 
 const bearer = (id: string, token = "secret") => {
   const environmentId = EnvironmentId.make(id)
@@ -58,12 +59,13 @@ const setup = (text?: string) => {
           Effect.andThen(Effect.yieldNow, Effect.sync(run))
         : Effect.fail(new MobileSecureStorageError({ operation, key, cause: "locked" }))
     )
-  const storage = Layer.succeed(MobileSecureStorage, {
+  const storage = MobileSecureStorage.of({
     getItem: (key) => guarded("read", key, () => values.get(key) ?? null),
     setItem: (key, value) => guarded("write", key, () => void values.set(key, value)),
     removeItem: (key) => guarded("write", key, () => void values.delete(key))
   })
-  return { values, works, layer: Layer.provide(connectionStorageLayer, storage) }
+  const layer = Layer.provide(connectionStorageLayer, Layer.succeed(MobileSecureStorage, storage))
+  return { values, works, storage, layer }
 }
 
 const COPY = "document/computers.json"
@@ -124,6 +126,19 @@ describe("the catalogue of computers", () => {
     }).pipe(Effect.provide(world.layer))
   })
 
+  it.effect("does not count a computer as removed that was paired again", () => {
+    const world = setup()
+    const removed = Effect.provideService(readRemoved, MobileSecureStorage, world.storage)
+    return Effect.gen(function* () {
+      for (const id of ["a", "b"]) {
+        yield* register(relay(id))
+        yield* Effect.flatMap(ConnectionRegistrationStore, (store) => store.remove(relay(id).target))
+      }
+      yield* register(bearer("a"))
+      assert.deepStrictEqual(["a", "b"].filter(yield* removed), ["b"])
+    }).pipe(Effect.provide(world.layer))
+  })
+
   it.effect("is never written over while it cannot be read", () => {
     const world = setup()
     return Effect.gen(function* () {
@@ -132,7 +147,7 @@ describe("the catalogue of computers", () => {
         world.works.read = false
         const failure = yield* Effect.flip(register(bearer("b")))
         assert.strictEqual(failure.operation, "register-connection")
-        assert.include(failure.message, "无法处理本地连接目录：")
+        assert.include(failure.message, "storage operation read failed")
         world.works.read = true
         assert.deepStrictEqual(yield* saved, ["a Bearer"])
       }).pipe(Effect.provide(Layer.fresh(world.layer)))

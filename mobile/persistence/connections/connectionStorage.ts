@@ -32,7 +32,7 @@ import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import { MobileSecureStorage, type MobileSecureStorageError } from "../MobileSecureStorage"
 import { make as makeCatalogStore } from "./connectionCatalogStore"
-import { noteRemoved } from "./removedComputers"
+import { notePaired, noteRemoved } from "./removedComputers"
 
 const failing = (operation: ConnectionPersistenceOperation) =>
   Effect.mapError(
@@ -59,9 +59,13 @@ export const connectionStorageLayer = Layer.effectContext(
         ConnectionRegistrationStore,
         ConnectionRegistrationStore.of({
           register: (registration) =>
-            catalog
-              .update((document) => registerConnectionInCatalog(document, registration))
-              .pipe(failing("register-connection")),
+            notePaired(registration.target.environmentId).pipe(
+              Effect.provideService(MobileSecureStorage, storage),
+              Effect.andThen(
+                catalog.update((document) => registerConnectionInCatalog(document, registration))
+              ),
+              failing("register-connection")
+            ),
           remove: (target) =>
             noteRemoved(target.environmentId).pipe(
               Effect.provideService(MobileSecureStorage, storage),

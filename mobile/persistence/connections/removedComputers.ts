@@ -29,6 +29,16 @@ export const noteRemoved = Effect.fnUntraced(function* (environmentId: string) {
   if (removed !== UNLISTED) yield* write([...new Set([...removed, environmentId])])
 })
 
+/**
+ * Is called before a paired computer comes into the list. What the lawyer saves of it from then on must stay, even if the list is
+ * lost.
+ */
+export const notePaired = Effect.fnUntraced(function* (environmentId: string) {
+  const removed = yield* read
+  if (removed === UNLISTED || !removed.includes(environmentId)) return
+  yield* write(removed.filter((each) => each !== environmentId))
+})
+
 /** Notes that the phone now belongs to another account, whose computers are yet to come into the list. */
 export const noteAllRemoved = write(UNLISTED)
 
