@@ -3,6 +3,7 @@ import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import { makeListeners } from "@quarnix/shared/listeners"
 import { makeTurns } from "@quarnix/shared/turns"
 import { isConnectionFailure } from "../../connection/connectionFailure"
+import { CASE_FILE_FOLDERS } from "../../persistence/caseFileFolders"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import {
@@ -13,7 +14,6 @@ import {
 import { visibleRpcError } from "./caseFileErrors"
 import {
   adoptManifest,
-  CASE_FILE_FOLDERS,
   caseFileDirectory,
   type CaseFileCacheEntry,
   chosenPlaces,

@@ -3,23 +3,17 @@ import { LEFT_OUT, withEntries } from "@quarnix/contracts/schema"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
+import {
+  CASE_FILE_FOLDERS,
+  CASE_FILE_MANIFESTS,
+  CASE_FILE_CHUNK_CACHE_DIRECTORY
+} from "../../persistence/caseFileFolders"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { folderOfId } from "../../platform/storage/files/folderOfId"
 import { caseFileCacheKey, isCaseFileCacheName, paperPlace, placeInName } from "./caseFilePlace"
 
 // The list of what the cached files are, because their own names do not tell.
-
-/** Holds the cached files. The system may empty it when space is short, and so may the lawyer. */
-const CASE_FILE_CHUNK_CACHE_DIRECTORY = "cache/case-files"
-
-/**
- * Holds the lists, and what the lawyer has saved herself: phones empty all caches by themselves, also the night before a hearing.
- * Earlier versions kept everything in the cache.
- */
-const CASE_FILE_MANIFESTS = "document/case-files"
-
-export const CASE_FILE_FOLDERS = [CASE_FILE_CHUNK_CACHE_DIRECTORY, CASE_FILE_MANIFESTS] as const
 
 export const MANIFEST_NAME = "manifest.json"
 

@@ -1,6 +1,7 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import type * as Atom from "effect/reactivity/Atom"
+import { CASE_FILE_FOLDERS } from "../../persistence/caseFileFolders"
 import { PAPER_KINDS } from "../../persistence/database/clientCacheKind"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { loadUnlistedCases } from "../../persistence/database/unlistedCases"
@@ -14,7 +15,6 @@ import {
   listCachedCaseFiles,
   subscribeCaseFileCache
 } from "../cache/caseFileCache"
-import { CASE_FILE_FOLDERS } from "../cache/caseFileManifest"
 import { paperPlace } from "../cache/caseFilePlace"
 import { isFolderOf } from "./caseOfPaper"
 import { storedCaseText } from "./caseTextAtom"

@@ -7,12 +7,13 @@ import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as TestClock from "effect/testing/TestClock"
 import { vi } from "vitest"
+import { CASE_FILE_MANIFESTS } from "../../persistence/caseFileFolders"
 import {
   CONNECTION_CATALOG_KEY,
   DAMAGED_CATALOG_KEY,
   make as openConnectionCatalog
 } from "../../persistence/connections/connectionCatalogStore"
-import { readRemoved } from "../../persistence/connections/removedComputers"
+import { forgetRemoved, noteRemoved, readRemoved } from "../../persistence/connections/removedComputers"
 import {
   layer as databaseLayer,
   MobileDatabase,
@@ -37,6 +38,7 @@ const test = <A, E>(name: string, use: Effect.Effect<A, E, MobileSecureStorage |
       const storage = yield* MobileSecureStorage
       yield* storage.removeItem(CONNECTION_CATALOG_KEY)
       yield* storage.removeItem("veskora.computers.owner")
+      yield* forgetRemoved
       yield* Effect.promise(settled)
       for (const copy of ["computers.json", "computers-owner.txt"] as const)
         yield* Effect.promise(() => files.remove(`document/${copy}`))
@@ -80,6 +82,11 @@ test(
     assert.isFalse(yield* ownsComputers(null))
     assert.isFalse(yield* ownsComputers("colleague"))
     assert.isTrue(yield* ownsComputers("lawyer"))
+    // From then on, they are hers even if the copy is lost.
+    yield* Effect.promise(settled)
+    yield* Effect.promise(() => files.remove("document/computers-owner.txt"))
+    assert.isFalse(yield* ownsComputers(null))
+    assert.isTrue(yield* ownsComputers("lawyer"))
   })
 )
 
@@ -115,6 +122,31 @@ test(
 )
 
 test(
+  "whoever signs in where only the list of computers was lost is asked before the owner's papers are deleted",
+  Effect.gen(function* () {
+    const { clearAllCaches, saveCache } = yield* MobileDatabase
+    const cache = saveCache("office", "case-text", "借条", 1, "借条")
+    const save = Effect.promise(() => files.write(`${CASE_FILE_MANIFESTS}/office/借条.pdf`, "借条"))
+    const clear = Effect.andThen(
+      clearAllCaches,
+      Effect.promise(() => files.remove(CASE_FILE_MANIFESTS))
+    )
+    yield* ownsComputers("lawyer")
+    for (const leave of [cache, save]) {
+      yield* leave
+      assert.isFalse(yield* ownsComputers("colleague"))
+      assert.isTrue(yield* ownsComputers("lawyer"))
+      yield* clear
+    }
+    // The lawyer has removed the computer herself, but the app ended before all was deleted.
+    yield* Effect.andThen(cache, save)
+    yield* noteRemoved("office")
+    assert.isTrue(yield* ownsComputers("colleague"))
+    yield* clear
+  })
+)
+
+test(
   "taking over a phone deletes what was kept on it, and is not done until all of it is",
   Effect.gen(function* () {
     const cleared: Array<string> = []
@@ -129,6 +161,7 @@ test(
     yield* ownsComputers("lawyer")
     yield* pair("office")
     yield* database.saveCache("office", "shell", "snapshot", 1, "cases")
+    yield* database.saveCache("missing from the list", "shell", "snapshot", 1, "cases")
     const hers = ["cache/orvel-attachment-downloads/1-a/借条.pdf", "cache/ImagePicker/借条.jpg"] as const
     for (const file of hers) yield* Effect.promise(() => files.write(file, "借条"))
 
@@ -143,7 +176,8 @@ test(
 
     yield* takeOver
     assert.isTrue(yield* ownsComputers("colleague"))
-    assert.deepStrictEqual(cleared, ["office", "office"])
+    const all = ["office", "missing from the list"]
+    assert.deepStrictEqual(cleared, [...all, ...all])
     assert.deepStrictEqual(yield* database.inspectCaches, [])
     for (const file of hers) assert.isNull(yield* Effect.promise(() => files.info(file)))
     assert.deepStrictEqual((yield* (yield* openConnectionCatalog()).read).targets, [])

@@ -1,15 +1,18 @@
 import { EMPTY_CONNECTION_CATALOG_DOCUMENT } from "@quarnix/client-runtime/platform/connectionCatalog"
 import { EnvironmentOwnedDataCleanup } from "@quarnix/client-runtime/platform/persistence"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
+import { CASE_FILE_MANIFESTS } from "../../persistence/caseFileFolders"
 import {
   DAMAGED_CATALOG_KEY,
   make as openConnectionCatalog
 } from "../../persistence/connections/connectionCatalogStore"
 import { keepCopyOnDisk, readCopyOnDisk } from "../../persistence/connections/copyOnDisk"
-import { noteAllRemoved } from "../../persistence/connections/removedComputers"
+import { noteAllRemoved, readRemoved } from "../../persistence/connections/removedComputers"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
 import { forgetHandedFiles } from "../../platform/storage/files/offeredFiles"
 import { forgetRelayKeyPair } from "../relay/relayKeyPair"
 import { forgetHomeTarget } from "./computerPreferences"
@@ -22,9 +25,9 @@ const OWNER_KEY = "veskora.computers.owner"
 /** Holds the same id outside of the keystore. */
 const COPY: FilePath = "document/computers-owner.txt"
 
-const recordedOwner = Effect.gen(function* () {
-  const owner = yield* (yield* MobileSecureStorage).getItem(OWNER_KEY)
-  return owner ?? (yield* readCopyOnDisk(COPY))
+const readOwner = Effect.gen(function* () {
+  const stored = yield* (yield* MobileSecureStorage).getItem(OWNER_KEY)
+  return { owner: stored ?? (yield* readCopyOnDisk(COPY)), isStored: stored !== null }
 })
 
 const handOver = Effect.fnUntraced(function* (userId: string) {
@@ -38,28 +41,48 @@ const handOver = Effect.fnUntraced(function* (userId: string) {
 })
 
 /**
+ * The computers of which something is stored, also those that are missing from the list. A database that cannot be opened counts as
+ * empty: nobody else could ever use a phone on which it is broken for good.
+ */
+const storedComputers = Effect.gen(function* () {
+  const rows = yield* Effect.orElseSucceed((yield* MobileDatabase).inspectCaches, () => [])
+  const folders = yield* Effect.tryPromise(() => files.list(CASE_FILE_MANIFESTS))
+  const ids = [
+    ...rows.map(({ environmentId }) => environmentId),
+    ...folders.map(({ name }) => decodeURIComponent(name))
+  ]
+  return [...new Set(ids)].map((id) => EnvironmentId.make(id))
+})
+
+/**
  * Whether the computers on this phone are those of the user, who is null while nobody is signed in. Earlier versions
  * recorded no owner: computers that they saved belong to whoever is still signed in.
  */
 export const ownsComputers = Effect.fn("mobile.computers.owns")(function* (userId: string | null) {
-  const owner = yield* recordedOwner
-  if (owner === null) yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId ?? "")
+  const { isStored, owner } = yield* readOwner
+  const isOwner = owner === null || owner === userId
+  // On a new phone, only the copy names the owner until she has signed in.
+  if (isOwner && !isStored) yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId ?? "")
   if (userId === null) return false
-  if (owner === null || owner === userId) {
+  if (isOwner) {
     void keepCopyOnDisk(COPY, userId)
     return true
   }
   const { targets } = yield* (yield* openConnectionCatalog()).read
   if (targets.length > 0) return false
   // On a phone whose owner is unknown, the papers of computers that are missing from the list may be hers.
-  if (owner !== "") yield* noteAllRemoved
+  if (owner !== "") {
+    // If something is stored of a computer that nobody has removed, the list was lost. Then the user is asked first.
+    if (!(yield* storedComputers).every(yield* readRemoved)) return false
+    yield* noteAllRemoved
+  }
   yield* handOver(userId)
   return true
 })
 
 /** The account that the computers belong to, by the same rule as in `ownsComputers`. Null where it is unknown. */
 export const ownerOfComputers = Effect.fn("mobile.computers.owner")(function* (userId: string | null) {
-  const owner = yield* recordedOwner
+  const { owner } = yield* readOwner
   return owner === null ? userId : owner || null
 })
 
@@ -70,7 +93,8 @@ export const ownerOfComputers = Effect.fn("mobile.computers.owner")(function* (u
 export const takeOverPhone = Effect.fn("mobile.computers.takeOverPhone")(function* (userId: string) {
   const catalog = yield* openConnectionCatalog()
   const { clear } = yield* EnvironmentOwnedDataCleanup
-  for (const { environmentId } of (yield* catalog.read).targets) yield* clear(environmentId)
+  const listed = (yield* catalog.read).targets.map(({ environmentId }) => environmentId)
+  for (const environmentId of new Set([...listed, ...(yield* storedComputers)])) yield* clear(environmentId)
   yield* (yield* MobileDatabase).clearAllCaches
   yield* noteAllRemoved
   yield* catalog.update(() => EMPTY_CONNECTION_CATALOG_DOCUMENT)
