@@ -316,15 +316,21 @@ journeyOnBoth(
     await reads(phone, "被告支付 300,000 元。")
     expect(await shared("分享")).toContain("300,000")
 
-    // Neither does it get one that comes into the text while a slow computer makes the Word file.
-    await breakComputer(office!, { call: "veskora.caseFiles.readChunk", as: "slow", delayMs: 2500 })
-    await press(phone, "分享")
-    await phone.waitForTimeout(500)
-    await agreeOn("310,000")
-    await reads(phone, "这份可能在电脑上改过")
-    await press(phone, "先看看")
-    await breakComputer(office!)
-    await reads(phone, "被告支付 310,000 元。")
+    // Neither does it get one that comes into the text while the computer makes the Word file.
+    for (const [sum, delayMs] of [
+      ["305,000", 900],
+      ["310,000", 2500]
+    ] as const) {
+      await breakComputer(office!, { call: "veskora.caseFiles.readChunk", as: "slow", delayMs })
+      await phone.waitForTimeout(1000)
+      await press(phone, "分享")
+      await phone.waitForTimeout(200)
+      await agreeOn(sum)
+      await reads(phone, "这份可能在电脑上改过")
+      await press(phone, "先看看")
+      await breakComputer(office!)
+      await reads(phone, `被告支付 ${sum} 元。`)
+    }
 
     // Neither does it get one that comes into the text while the answer with the old text is still on its way.
     await breakComputer(

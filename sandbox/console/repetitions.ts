@@ -39,6 +39,13 @@ export class Repetitions {
     questions.set(question, at)
   }
 
+  /** For a client that has a reason to ask this call again: its next questions of that kind repeat nothing. */
+  expectAgain(client: string, call: string): void {
+    const questions = this.#asked.get(client)
+    for (const question of questions?.keys() ?? [])
+      if (question.startsWith(JSON.stringify([call]).slice(0, -1))) questions!.delete(question)
+  }
+
   /** For a client that has changed something, or got no answer: all its questions are new ones. */
   forget(client: string): void {
     this.#asked.delete(client)

@@ -1,5 +1,4 @@
 import { useEffect, useRef, useState } from "react"
-import { JUST_NOW_MS } from "../../connection/cachedQuery"
 import { nextMoment } from "../../connection/moments"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { useLasting } from "../../theme/time/useLasting"
@@ -90,19 +89,17 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
         return contents === null ? undefined : textVersion(contents)
       }
       // The text is asked for first, but the file does not wait for it: on a slow network, that would take as long again.
-      const askedAt = Date.now()
       const reading = textNow().then((text) => ({ text, readAt: nextMoment() }))
       return ensureLocalCaseFile({
         ...wanted,
         chunkBytes,
         client: veskoraCaseFileRpc(environmentId),
-        // If the text was changed while the computer made the file, nobody knows which of the two texts is in there.
+        // If the text was changed while the computer made the file, nobody knows which of the two texts is in there. Where the file came
+        // within a second, the first answer still counts as new, and says nothing of that second.
         madeFrom: async () => {
           const { readAt, text: textBefore } = await reading
           if (textBefore === undefined) return undefined
-          // The answer may have been on its way for as long as the file, and says nothing of what was changed meanwhile.
-          const isOld = Math.abs(Date.now() - askedAt) >= JUST_NOW_MS
-          return textBefore === (await textNow(isOld ? readAt : undefined)) ? textBefore : undefined
+          return textBefore === (await textNow(readAt)) ? textBefore : undefined
         },
         signal,
         onProgress: showProgress

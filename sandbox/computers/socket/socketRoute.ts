@@ -70,6 +70,10 @@ const attend =
       return Effect.onExit(answer, (exit) =>
         Effect.sync(() => {
           if (Exit.isFailure(exit) || isAmong("changes")) requests.repetitions.forget(client)
+          // Once a file has come, the client looks whether its text was changed meanwhile.
+          if (tag === WS_METHODS.veskoraCaseFilesReadChunk) {
+            requests.repetitions.expectAgain(client, WS_METHODS.projectsReadFile)
+          }
           note(outcomeOf(exit))
         })
       )
