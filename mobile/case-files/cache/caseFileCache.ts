@@ -3,7 +3,7 @@ import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import { makeListeners } from "@quarnix/shared/listeners"
 import { makeTurns } from "@quarnix/shared/turns"
 import { isConnectionFailure } from "../../connection/connectionFailure"
-import { CASE_FILE_FOLDERS } from "../../persistence/caseFileFolders"
+import { CASE_FILE_FOLDERS, computersWithCaseFiles } from "../../persistence/caseFileFolders"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import {
@@ -164,9 +164,7 @@ export const chooseCaseFile = (file: CaseFileRef): Promise<void> =>
  * is open. This needs room for one file at a time.
  */
 export const moveSavedCaseFiles = async (open: () => ReadonlyArray<CaseFileRef>): Promise<void> => {
-  const folders = (await Promise.all(CASE_FILE_FOLDERS.map(files.list))).flat()
-  for (const name of new Set(folders.map((folder) => folder.name))) {
-    const environmentId = EnvironmentId.make(decodeURIComponent(name))
+  for (const environmentId of await computersWithCaseFiles()) {
     const entries = await withManifestLock(async () => {
       const listed = await adoptManifest(environmentId)
       // A file that has just come may not be on the list yet.

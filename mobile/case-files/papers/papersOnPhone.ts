@@ -1,11 +1,10 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import type * as Atom from "effect/reactivity/Atom"
-import { CASE_FILE_FOLDERS } from "../../persistence/caseFileFolders"
+import { computersWithCaseFiles } from "../../persistence/caseFileFolders"
 import { PAPER_KINDS } from "../../persistence/database/clientCacheKind"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { loadUnlistedCases } from "../../persistence/database/unlistedCases"
-import { files } from "../../platform/storage/files/files"
 import {
   clearCaseFileCache,
   forgetCaseFiles,
@@ -88,10 +87,10 @@ export const followPapers = (get: Atom.AtomContext): void => {
 /** The computers whose papers are on the phone, also those that are no longer paired. */
 export const computersWithPapers = Effect.gen(function* () {
   const database = yield* MobileDatabase
-  const folders = yield* Effect.tryPromise(() => Promise.all(CASE_FILE_FOLDERS.map(files.list)))
+  const withFiles = yield* Effect.tryPromise(computersWithCaseFiles)
   const rows = yield* database.inspectCaches
   const ids = [
-    ...folders.flat().map(({ name }) => decodeURIComponent(name)),
+    ...withFiles,
     ...rows.flatMap(({ environmentId, kind }) => (PAPER_KINDS.includes(kind) ? [environmentId] : []))
   ]
   return [...new Set(ids)].map((id) => EnvironmentId.make(id))

@@ -2,7 +2,7 @@ import { EMPTY_CONNECTION_CATALOG_DOCUMENT } from "@quarnix/client-runtime/platf
 import { EnvironmentOwnedDataCleanup } from "@quarnix/client-runtime/platform/persistence"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
-import { CASE_FILE_MANIFESTS } from "../../persistence/caseFileFolders"
+import { computersWithCaseFiles } from "../../persistence/caseFileFolders"
 import {
   DAMAGED_CATALOG_KEY,
   make as openConnectionCatalog
@@ -12,7 +12,6 @@ import { noteAllRemoved, readRemoved } from "../../persistence/connections/remov
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import type { FilePath } from "../../platform/storage/files/filePath"
-import { files } from "../../platform/storage/files/files"
 import { forgetHandedFiles } from "../../platform/storage/files/offeredFiles"
 import { forgetRelayKeyPair } from "../relay/relayKeyPair"
 import { forgetHomeTarget } from "./computerPreferences"
@@ -46,12 +45,8 @@ const handOver = Effect.fnUntraced(function* (userId: string) {
  */
 const storedComputers = Effect.gen(function* () {
   const rows = yield* Effect.orElseSucceed((yield* MobileDatabase).inspectCaches, () => [])
-  const folders = yield* Effect.tryPromise(() => files.list(CASE_FILE_MANIFESTS))
-  const ids = [
-    ...rows.map(({ environmentId }) => environmentId),
-    ...folders.map(({ name }) => decodeURIComponent(name))
-  ]
-  return [...new Set(ids)].map((id) => EnvironmentId.make(id))
+  const withFiles = yield* Effect.tryPromise(computersWithCaseFiles)
+  return [...rows.map(({ environmentId }) => EnvironmentId.make(environmentId)), ...withFiles]
 })
 
 /**
