@@ -25,7 +25,7 @@ vi.mock("expo-file-system", () => {
       disk.rmSync(this.uri, { recursive: true })
     }
     get size() {
-      return disk.statSync(this.uri).size
+      return disk.statSync(this.uri, { throwIfNoEntry: false })?.size ?? 0
     }
     listAsRecords() {
       return disk.readdirSync(this.uri).map((name) => ({ isDirectory: false, uri: this.uri + "/" + name }))
@@ -102,6 +102,13 @@ it("keeps the old file where there is no room for the whole new one", async () =
   await expect(files.copy("document/notes/a.m4a", "cache/a.m4a")).rejects.toThrow("存储空间不足")
   phone.room = Infinity
   expect(disk.readFileSync(path.join(phone.root, "document/notes/a.m4a"))).toEqual(Buffer.of(1, 2, 3))
+})
+
+it("makes no folder for the copy of a file that is gone: a removed computer would seem to have papers there", async () => {
+  await expect(
+    files.copy("cache/case-files/office/a.pdf", "document/case-files/office/a.pdf")
+  ).rejects.toThrow()
+  expect(disk.existsSync(path.join(phone.root, "document/case-files"))).toBe(false)
 })
 
 it("lists thousands of files without holding up the screen", async () => {

@@ -155,6 +155,8 @@ export const files: Files = {
   },
   copy: async (from, to) => {
     const file = fileAt(from)
+    // Otherwise the folder for the copy would be created, and stay there with nothing in it.
+    if (!file.exists) throw new Error("There is no file to copy")
     refuseWithoutRoom(file.size)
     return replaceFile(to, (temporary) => file.copy(temporary, { overwrite: true }))
   },
