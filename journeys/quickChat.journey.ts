@@ -15,6 +15,18 @@ const ASK = "POST /v1/chat/completions"
 
 const openQuickly = (phone: AnyPhone) => phone.getByRole("tab", { name: "会话" }).click()
 
+const openPhotographs = async (phone: AnyPhone) => {
+  await press(phone, "添加附件")
+  const choosing = phone.waitForEvent("filechooser")
+  await press(phone, "照片")
+  return choosing
+}
+
+const addPhotograph = async (phone: AnyPhone) => {
+  await (await openPhotographs(phone)).setFiles(photographOf("借条"))
+  await phone.getByText(/^已识别 \d+ 字$/).waitFor()
+}
+
 journeyOnBoth(
   "a question is answered without any computer, and what came of it stays",
   async ({ phone, sandbox }) => {
@@ -22,11 +34,7 @@ journeyOnBoth(
     await openQuickly(phone)
 
     // The photograph itself is not sent, only the text that was read in it.
-    await press(phone, "添加附件")
-    const choosing = phone.waitForEvent("filechooser")
-    await press(phone, "照片")
-    await (await choosing).setFiles(photographOf("借条"))
-    await phone.getByText(/^已识别 \d+ 字$/).waitFor()
+    await addPhotograph(phone)
     await enter(phone, "消息", "第577条怎么说")
     await press(phone, "发送")
     await phone.getByRole("button", { name: /^已取到条文/ }).waitFor()
@@ -490,11 +498,7 @@ journey(
     await enter(phone, "消息", "第577条怎么说")
     await press(phone, "发送")
     await phone.getByRole("button", { name: /^已取到条文/ }).waitFor()
-    await press(phone, "添加附件")
-    const choosing = phone.waitForEvent("filechooser")
-    await press(phone, "照片")
-    await (await choosing).setFiles(photographOf("借条"))
-    await phone.getByText(/^已识别 \d+ 字$/).waitFor()
+    await addPhotograph(phone)
     await untilKept(phone)
     // After a new start, the picture is read once she sends the question.
     await phone.route("**/v1/ocr/recognize", () => {})
@@ -505,13 +509,6 @@ journey(
     await reads(phone, "刚才的问题还没发出，仍在输入框里")
   }
 )
-
-const openPhotographs = async (phone: Page) => {
-  await press(phone, "添加附件")
-  const choosing = phone.waitForEvent("filechooser")
-  await press(phone, "照片")
-  return choosing
-}
 
 const chooseModel = (name: string) => async (phone: Page) => {
   await phone.getByRole("button", { name: /^选择模型/ }).click()
@@ -582,8 +579,7 @@ journey(
     await signInAndPairOverRelay(phone, sandbox)
     await openTab(phone, "会话")
     await enter(phone, "消息", "这张借条有效吗")
-    await (await openPhotographs(phone)).setFiles(photographOf("借条"))
-    await phone.getByText(/^已识别 \d+ 字$/).waitFor()
+    await addPhotograph(phone)
     // The sheet with the models has only just closed when she sends.
     const readAll = await sendUnread(phone, chooseModel("Kimi"))
     await press(phone, "选择案件")
@@ -608,11 +604,7 @@ for (const [list, button, choice] of [
       await signInAndPairOverRelay(phone, sandbox)
       await openTab(phone, "会话")
       await enter(phone, "消息", "这张借条有效吗")
-      await press(phone, "添加附件")
-      const choosing = phone.waitForEvent("filechooser")
-      await press(phone, "照片")
-      await (await choosing).setFiles(photographOf("借条"))
-      await phone.getByText(/^已识别 \d+ 字$/).waitFor()
+      await addPhotograph(phone)
       await untilKept(phone)
       await phone.goto(sandbox.app)
       await openTab(phone, "会话")
