@@ -41,9 +41,9 @@ export class Repetitions {
 
   /** For a client that has a reason to ask this call again: its next questions of that kind repeat nothing. */
   expectAgain(client: string, call: string): void {
-    const questions = this.#asked.get(client)
-    for (const question of questions?.keys() ?? [])
-      if (question.startsWith(JSON.stringify([call]).slice(0, -1))) questions!.delete(question)
+    const questions = this.#asked.get(client) ?? new Map<string, number>()
+    for (const question of questions.keys())
+      if (question.startsWith(`["${call}",`)) questions.delete(question)
   }
 
   /** For a client that has changed something, or got no answer: all its questions are new ones. */

@@ -4,9 +4,9 @@ import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import {
+  CASE_FILE_CHUNK_CACHE_DIRECTORY,
   CASE_FILE_FOLDERS,
-  CASE_FILE_MANIFESTS,
-  CASE_FILE_CHUNK_CACHE_DIRECTORY
+  CASE_FILE_MANIFESTS
 } from "../../persistence/caseFileFolders"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"

@@ -94,8 +94,8 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
         ...wanted,
         chunkBytes,
         client: veskoraCaseFileRpc(environmentId),
-        // If the text was changed while the computer made the file, nobody knows which of the two texts is in there. Where the file came
-        // within a second, the first answer still counts as new, and says nothing of that second.
+        // The text is read once more when the file has come. If it was changed meanwhile, nobody knows which of the two texts is in the
+        // file. With `readAt`, the first answer does not count a second time.
         madeFrom: async () => {
           const { readAt, text: textBefore } = await reading
           if (textBefore === undefined) return undefined
