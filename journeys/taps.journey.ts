@@ -41,6 +41,22 @@ const lowestAtRest = async (phone: AnyPhone, all: Found): Promise<Place> => {
 }
 
 /**
+ * Looks again and again until something on the screen has changed. Answers when it was last seen as before: on a busy machine,
+ * a tap may come so late that it is meant for what is there by then.
+ */
+const lastSeenUnchanged = async (phone: AnyPhone, isUnchanged: () => Promise<boolean>): Promise<number> => {
+  const begunAt = Date.now()
+  let [lastSeenAt, lookedAt] = [begunAt, begunAt]
+  while (await isUnchanged()) {
+    if (lookedAt - begunAt > 30_000) throw new Error("nothing on the screen has changed for half a minute")
+    lastSeenAt = lookedAt
+    await phone.waitForTimeout(10)
+    lookedAt = Date.now()
+  }
+  return lastSeenAt
+}
+
+/**
  * Taps here, and once more as soon as that has brought something. Answers how many milliseconds lay between: on a busy machine,
  * the second tap may come so late that it is meant for what is there by then.
  */
@@ -68,6 +84,47 @@ const losingNetwork = async (phone: AnyPhone, milliseconds: number) => {
 
 const middleOf = ({ height, width, x, y }: Place) => ({ x: x + width / 2, y: y + height / 2 })
 
+// Comes first: the cards of a longer conversation would stay where they are.
+journeyWithRealListsOnBoth(
+  "when the steward can be reached again, its cards move, and no press lands on another request or switch",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    const pressAsTheyMove = async (buttons: Found, call: string) => {
+      // Without a network, a page that has never been open doesn't come.
+      await buttons.first().waitFor()
+      await phone.context().setOffline(true)
+      await phone
+        .getByText(/显示上次同步内容/)
+        .first()
+        .waitFor()
+      await lowestAtRest(phone, buttons)
+      const { height, width, x, y } = (await buttons.first().boundingBox())!
+      const asked = await consoleOf(sandbox).countFromNow(call)
+      await phone.context().setOffline(false)
+      const lastMissedAt = await lastSeenUnchanged(
+        phone,
+        async () => (await buttons.first().boundingBox())!.y === y
+      )
+      // The next button is now where the lower edge of the first one was.
+      await phone.touchscreen.tap(x + width / 2, y + height - 4)
+      const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
+      // Time for the phone to connect, and to send what was pressed.
+      await phone.waitForTimeout(3000)
+      if (isInTime) expect(await asked()).toBe(0)
+    }
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 木屿科技/ }).click()
+    await phone.getByRole("button", { name: /^律助/ }).last().click()
+    await pressAsTheyMove(
+      phone.getByRole("button", { name: /(最急的三件事|法定届满日)$/ }),
+      "veskora.assistant.sendPrompt"
+    )
+    await press(phone, "切回全局")
+    await phone.getByRole("tab", { name: "任务", exact: true }).click()
+    await pressAsTheyMove(phone.getByRole("switch", { name: /^持续跟进/ }), "veskora.assistant.toggleRoutine")
+  }
+)
+
 journeyWithRealListsOnBoth(
   "the second of two taps decides nothing that has only just come under the finger",
   async ({ phone, sandbox }) => {
@@ -78,12 +135,7 @@ journeyWithRealListsOnBoth(
     const tapTwice = async ({ height, width, x, y }: Place, decided: Found): Promise<boolean> => {
       const tap = () => phone.touchscreen.tap(x + width / 2, y + height / 2)
       await tap()
-      let [lastSeenAt, lookedAt] = [Date.now(), Date.now()]
-      while (await decided.isVisible()) {
-        lastSeenAt = lookedAt
-        await phone.waitForTimeout(20)
-        lookedAt = Date.now()
-      }
+      const lastSeenAt = await lastSeenUnchanged(phone, () => decided.isVisible())
       await tap()
       const isInTime = Date.now() - lastSeenAt < UNSEEN_MS
       // What the second tap decided would show by now.
@@ -221,12 +273,7 @@ journeyWithRealListsOnBoth(
     const top = async () => (await first.boundingBox())?.y
     const before = await top()
     await speak(words[1]!)
-    let [lastSeenAt, lookedAt] = [Date.now(), Date.now()]
-    while ((await top()) === before) {
-      lastSeenAt = lookedAt
-      await phone.waitForTimeout(10)
-      lookedAt = Date.now()
-    }
+    const lastSeenAt = await lastSeenUnchanged(phone, async () => (await top()) === before)
     await tap()
     const isInTime = Date.now() - lastSeenAt < UNSEEN_MS
     await phone.waitForTimeout(1000)
@@ -244,15 +291,13 @@ journeyWithRealListsOnBoth(
     const offeredAt = place.y
     const sent = await consoleOf(sandbox).countFromNow("veskora.assistant.sendPrompt")
     await speak(words[2]!)
-    let lastMissedAt = Date.now()
-    // On Android, a list that is drawn anew may first move it by a fraction of a point.
-    while (Math.abs(place.y - offeredAt) < 1) {
-      lastMissedAt = Date.now()
-      await phone.waitForTimeout(10)
+    const offerSeenAt = await lastSeenUnchanged(phone, async () => {
       place = (await offer.boundingBox())!
-    }
+      // On Android, a list that is drawn anew may first move it by a fraction of a point.
+      return Math.abs(place.y - offeredAt) < 1
+    })
     await phone.touchscreen.tap(middleOf(place).x, middleOf(place).y)
-    const isOfferInTime = Date.now() - lastMissedAt < UNSEEN_MS
+    const isOfferInTime = Date.now() - offerSeenAt < UNSEEN_MS
     await phone.waitForTimeout(1000)
     if (isOfferInTime) expect(await sent()).toBe(0)
     socket.close()
@@ -327,11 +372,10 @@ journeyWithRealListsOnBoth(
     const allow = phone.getByRole("button", { name: "批准", exact: true })
     /** Taps where the button stands as soon as it has come there. A tap that is late is meant for it. */
     const tapAtOnce = async (from?: number) => {
-      let lastMissedAt = Date.now()
-      while (!(await allow.isVisible()) || (await allow.boundingBox())!.y === from) {
-        lastMissedAt = Date.now()
-        await phone.waitForTimeout(10)
-      }
+      const lastMissedAt = await lastSeenUnchanged(
+        phone,
+        async () => !(await allow.isVisible()) || (await allow.boundingBox())!.y === from
+      )
       // A phone first draws the rows one upon the other.
       let { height, width, x, y } = (await allow.boundingBox())!
       let before = NaN
@@ -396,11 +440,10 @@ journeyWithRealListsOnBoth(
     for (const isOffline of [true, false]) {
       const [first, second] = (await placesOf(toDos)).map(middleOf)
       await phone.context().setOffline(isOffline)
-      let lastMissedAt = Date.now()
-      while (middleOf((await toDos.first().boundingBox())!).y === first!.y) {
-        lastMissedAt = Date.now()
-        await phone.waitForTimeout(10)
-      }
+      const lastMissedAt = await lastSeenUnchanged(
+        phone,
+        async () => middleOf((await toDos.first().boundingBox())!).y === first!.y
+      )
       // The edge of one box is now where the other one was.
       await phone.touchscreen.tap(first!.x, isOffline ? second!.y - 12 : first!.y + 12)
       const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
@@ -417,50 +460,11 @@ journeyWithRealListsOnBoth(
     const above = middleOf((await toDos.first().boundingBox())!)
     await deadline.click()
     const tickedAt = Date.now()
-    while (middleOf((await toDos.first().boundingBox())!).y === above.y) await phone.waitForTimeout(10)
+    await lastSeenUnchanged(phone, async () => middleOf((await toDos.first().boundingBox())!).y === above.y)
     await phone.touchscreen.tap(above.x, above.y)
     const isInTime = Date.now() - tickedAt < UNSEEN_MS
     await untilRead(phone)
     if (isInTime) expect(await deadline.count()).toBe(0)
-  }
-)
-
-journeyWithRealListsOnBoth(
-  "when the steward can be reached again, its cards move, and no press lands on another request or switch",
-  async ({ phone, sandbox }) => {
-    await signInAndPair(phone, sandbox)
-    const pressAsTheyMove = async (buttons: Found, call: string) => {
-      await phone.context().setOffline(true)
-      await phone
-        .getByText(/显示上次同步内容/)
-        .first()
-        .waitFor()
-      await lowestAtRest(phone, buttons)
-      const { height, width, x, y } = (await buttons.first().boundingBox())!
-      const asked = await consoleOf(sandbox).countFromNow(call)
-      await phone.context().setOffline(false)
-      let lastMissedAt = Date.now()
-      while ((await buttons.first().boundingBox())!.y === y) {
-        lastMissedAt = Date.now()
-        await phone.waitForTimeout(10)
-      }
-      // The next button is now where the lower edge of the first one was.
-      await phone.touchscreen.tap(x + width / 2, y + height - 4)
-      const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
-      // Time for the phone to connect, and to send what was pressed.
-      await phone.waitForTimeout(3000)
-      if (isInTime) expect(await asked()).toBe(0)
-    }
-    await openTab(phone, "案件")
-    await phone.getByRole("button", { name: /^打开案件 木屿科技/ }).click()
-    await phone.getByRole("button", { name: /^律助/ }).last().click()
-    await pressAsTheyMove(
-      phone.getByRole("button", { name: /(最急的三件事|法定届满日)$/ }),
-      "veskora.assistant.sendPrompt"
-    )
-    await press(phone, "切回全局")
-    await phone.getByRole("tab", { name: "任务", exact: true }).click()
-    await pressAsTheyMove(phone.getByRole("switch", { name: /^持续跟进/ }), "veskora.assistant.toggleRoutine")
   }
 )
 
@@ -501,11 +505,7 @@ journey(
 
 /** Taps on the button as soon as it has come, which presses nothing. A tap that is late is meant for it. */
 const tapAsItComes = async (phone: Page, button: Found) => {
-  let lastMissedAt = Date.now()
-  while (!(await button.isVisible())) {
-    lastMissedAt = Date.now()
-    await phone.waitForTimeout(10)
-  }
+  const lastMissedAt = await lastSeenUnchanged(phone, async () => !(await button.isVisible()))
   const { x, y } = middleOf((await button.boundingBox())!)
   await phone.touchscreen.tap(x, y)
   const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
@@ -968,11 +968,7 @@ journeyWithRealListsOnBoth(
     await phone.waitForTimeout(2500)
     other.close()
     await phone.touchscreen.tap(back.x, back.y)
-    let lastMissedAt = Date.now()
-    while (!(await news.isVisible())) {
-      lastMissedAt = Date.now()
-      await phone.waitForTimeout(10)
-    }
+    const lastMissedAt = await lastSeenUnchanged(phone, async () => !(await news.isVisible()))
     const { x, y } = middleOf((await news.boundingBox())!)
     await phone.touchscreen.tap(x, y)
     const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
