@@ -119,25 +119,8 @@ const mayLookThrough = (lexer: Lexer, signs: string): boolean => {
   return true
 }
 
-/**
- * The text up to the last signs that can end a marked part of it. By the standard, no blank is before those, except
- * the wide one of Chinese keyboards.
- */
-const ENDED = [
-  ["*", /^[^]*[^ \t\n*]\*+/],
-  ["_", /^[^]*[^ \t\n_]_+/],
-  ["~", /^[^]*[^ \t\n~]~+/]
-] as const
-
-/** Signs that no others end mean themselves, as in "2025年 ** 月 ** 日". */
-const withoutOpenSigns = (signs: string): string =>
-  ENDED.reduce((masked, [sign, ended]) => {
-    const end = ended.exec(masked)?.[0].length ?? 0
-    return masked.slice(0, end) + masked.slice(end).replaceAll(sign, "a")
-  }, signs)
-
 const marked = new Marked({
-  hooks: { emStrongMask: (signs) => withoutOpenSigns(withoutSignsInText(signs)) },
+  hooks: { emStrongMask: withoutSignsInText },
   extensions: [
     {
       name: "note",
