@@ -1,7 +1,7 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import { latestAnswer } from "../../connection/cachedQuery"
-import { isEventOf, isTaskOf } from "../records/madeDates"
+import { isListedIn } from "../records/listedDates"
 import { workbenchOf } from "../records/workbenchAnswers"
 import { refuseIfTooOld } from "./callComputer"
 import { type AnyOperation, operationOf } from "./operation"
@@ -19,24 +19,21 @@ export const isDoubtfulTick = (command: QueuedOfflineCommand, now: number): bool
   isTick(command) && (command.isAsked === true || isOldTick(command, now))
 
 /** Whether dates and to-dos stand as a command wants them. A list may leave out what was done long ago. */
-const isIn = ({ events, tasks }: VeskoraWorkbenchSnapshot, { op, payload }: AnyOperation): boolean => {
+const isIn = (listed: VeskoraWorkbenchSnapshot, wanted: AnyOperation): boolean => {
+  const { op, payload } = wanted
   switch (op) {
     case "workbench.completeTask":
-      return tasks.some(
+      return listed.tasks.some(
         ({ status, taskId }) => taskId === payload.taskId && (status === "done") === payload.completed
       )
     case "workbench.completeEvent":
-      return events.some(
+      return listed.events.some(
         ({ completedAt, eventId }) =>
           eventId === payload.eventId && Boolean(completedAt) === payload.completed
       )
-    case "workbench.createTask": {
-      const isMade = isTaskOf(payload)
-      // The same to-do may have been done before, and be needed again.
-      return tasks.some((task) => task.status !== "done" && isMade(task))
-    }
+    case "workbench.createTask":
     case "workbench.createEvent":
-      return events.some(isEventOf(payload))
+      return isListedIn(listed, wanted)
     default:
       return false
   }
