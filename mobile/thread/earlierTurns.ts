@@ -2,7 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import { requestOlderThreadTurns } from "@quarnix/client-runtime/state/threads/threadRequests"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
+import { environmentThreadDetails } from "../outbox/delivery/environmentThreadDetails"
 import { isThreadFollowedAtom } from "./threadAtoms"
 
 /** Turns that have not come by then are not waited for. */

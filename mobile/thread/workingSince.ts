@@ -1,7 +1,7 @@
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import * as Option from "effect/Option"
 import { CLOCKS_DIFFER_MS } from "../connection/moments"
-import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
+import { environmentThreadDetails } from "../outbox/delivery/environmentThreadDetails"
 import { activeWorkStartedAtAtom } from "./threadAtoms"
 
 /** What the agent is at, and since when. */

@@ -14,7 +14,7 @@ import { threadOfDraft } from "../drafts/draftKeys"
 import { updateComposerDraftSettings } from "../drafts/draftOperations"
 import { lookInto } from "./arrival"
 import { goneThreadDraftKey, tellOfNewTask } from "./giveBack"
-import { pendingThreadCreationAtom } from "./threadCreation"
+import { pendingThreadCreationAtom } from "./pendingThreadCreation"
 
 // A conversation that is deleted on another device takes its screen along, and no way leads any more to what was half
 // written there. That becomes a new task in the same case.

@@ -1,6 +1,6 @@
 import type { OrchestrationSession } from "@quarnix/contracts/orchestration/threadContents"
 import { expect, it } from "vitest"
-import type { PendingThreadCreation } from "../../outbox/delivery/threadCreation"
+import type { PendingThreadCreation } from "../../outbox/delivery/pendingThreadCreation"
 import { resolvePendingThreadCreation } from "./threadCreation"
 
 const message = { messageId: "first" } as PendingThreadCreation["message"]

@@ -3,7 +3,7 @@ import {
   DEFAULT_PROVIDER_INTERACTION_MODE,
   DEFAULT_RUNTIME_MODE
 } from "@quarnix/contracts/orchestration/turnInputs"
-import type { PendingThreadCreation } from "../../outbox/delivery/threadCreation"
+import type { PendingThreadCreation } from "../../outbox/delivery/pendingThreadCreation"
 import { deriveThreadTitleFromPrompt } from "../../outbox/delivery/threadTitle"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 

@@ -4,11 +4,11 @@ import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily
 import * as Option from "effect/Option"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { changesAtComputerAtom } from "../../connection/threadChanges"
+import { environmentThreadDetails } from "../../outbox/delivery/environmentThreadDetails"
 import {
-  environmentThreadDetails,
   type PendingThreadCreation,
   pendingThreadCreationAtom
-} from "../../outbox/delivery/threadCreation"
+} from "../../outbox/delivery/pendingThreadCreation"
 import {
   pendingThreadCreationShell,
   resolvePendingThreadCreation,

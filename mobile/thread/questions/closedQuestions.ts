@@ -13,7 +13,7 @@ import {
 import { resolvePendingUserInputAnswer } from "../../feed/requests/questionAnswerDrafts"
 import { getQuestionAnswerText } from "../../feed/worklog/questionAnswers"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
-import { environmentThreadDetails } from "../../outbox/delivery/threadCreation"
+import { environmentThreadDetails } from "../../outbox/delivery/environmentThreadDetails"
 import type { ComposerDraft } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,

@@ -19,7 +19,7 @@ import { keptValues } from "../../kept/keptValues"
 import { composerAttachmentUploadsAtom } from "../../outbox/attachments/attachmentUploadCells"
 import { type DraftComposerAttachment, withSentTo } from "../../outbox/attachments/draftAttachment"
 import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/uploadRules"
-import { environmentThreadDetails } from "../../outbox/delivery/threadCreation"
+import { environmentThreadDetails } from "../../outbox/delivery/environmentThreadDetails"
 import { type ComposerDrafts, composerDraftOf } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
