@@ -202,7 +202,7 @@ it("asks the conversation for a message whose answer was lost, and sends it agai
   expect(log).toEqual(["settled a", "sent b", "taken back c"])
 })
 
-it("while nobody can say whether one has arrived, it stays, and holds up no other", async () => {
+it("while nobody can say whether one has arrived, it stays, and holds up no other for long", async () => {
   let arrival: Arrival = { kind: "unknown" }
   const arrivalOf = vi.fn(async () => {
     await new Promise((resolve) => setTimeout(resolve, 500))
@@ -212,8 +212,8 @@ it("while nobody can say whether one has arrived, it stays, and holds up no othe
   const messages = [queuedMessage("a", LOST, 1), queuedMessage("b", {}, 2), queuedMessage("c", elsewhere, 3)]
   const { drain, left, log } = phone(messages, { arrivalOf })
   drain.look()
-  await vi.advanceTimersByTimeAsync(400)
-  // Other messages of the same conversation still wait for it.
+  await vi.advanceTimersByTimeAsync(20_000)
+  // Other messages of the same conversation still wait for it, because the network may only be bad.
   expect(log).toEqual(["sent c"])
   await vi.advanceTimersByTimeAsync(60_000)
   expect([log, left()]).toEqual([["sent c", "sent b"], ["a"]])

@@ -259,8 +259,8 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
       for (const message of messages) {
         const work = nextWork(message)
         if (work !== null && !dispatching.has(message.environmentId)) void dispatch(message, work)
-        // Each waits behind the one before it, unless that may have arrived and nobody can say so.
-        if (message.mayHaveArrived !== true || arrivals.get(message)?.kind !== "unknown") break
+        // Each waits behind the one before it, unless that may have arrived and the user knows that nobody can say so.
+        if (message.mayHaveArrived !== true || !told.has(message.messageId)) break
       }
     }
   }
