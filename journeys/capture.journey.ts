@@ -358,6 +358,29 @@ spokenOnBoth(
   }
 )
 
+spokenOnBoth(
+  "a note that its computer cannot write down yet stands under 我的 until it is filed",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { say, setAwake, switchOn } = consoleOf(sandbox)
+    await signInAndPairOverRelay(phone, sandbox)
+    await toMainTabs(phone)
+    await say(computer!, "周砚秋说借条原件找到了，明天送来")
+    await switchOn(computer!, "speech-part-missing")
+    await speak(phone)
+    await openMe(phone)
+    await reads(phone, "没归案的随记")
+    await setAwake(computer!, false)
+    await press(phone, "再试一次或删除")
+    await press(phone, "再试一次")
+    await reads(phone, "等电脑再试一次")
+    await switchOn(computer!)
+    await setAwake(computer!, true)
+    await reads(phone, "随记归进了周砚秋诉贺临川民间借贷")
+    await phone.getByText("没归案的随记").waitFor({ state: "detached" })
+  }
+)
+
 journeyOnAndroidAlone(
   "who dictates during a call learns at once that nothing is heard",
   async ({ phone, sandbox }) => {

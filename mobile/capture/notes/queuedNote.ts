@@ -26,7 +26,7 @@ export interface QueuedCaptureNote extends CaptureContext {
   readonly text: string | null
   /** True if the lawyer was told at once where the note goes. She gets no further notice when it is filed. */
   readonly quiet: boolean
-  /** The last notice of why it could not be filed, so that it is not repeated. */
+  /** The last notice of why it could not be filed. It is not repeated, and stands in "我的" until the note is filed. */
   readonly lastNotice: string | null
   /** Why it waits for the lawyer, who has it tried again or deletes it. Null while it is tried by itself. */
   readonly problem: string | null
@@ -48,13 +48,13 @@ export const withoutComputer = (note: QueuedCaptureNote): QueuedCaptureNote =>
   note.projectId === null ? { ...note, environmentId: null } : { ...note, problem: COMPUTER_REMOVED }
 
 /**
- * The note as it is sent again once the lawyer has asked for that. If its computer or its case is gone, the note is sent
- * without a case, and she is told where it was filed.
+ * The note as it is sent again once the lawyer has asked for that. Until a computer has tried, "我的" says that it waits, and then
+ * she is told where it was filed. If its computer or its case is gone, the note is sent without a case.
  */
 export const noteTriedAgain = (note: QueuedCaptureNote, isItsComputerHere: boolean): QueuedCaptureNote => {
-  const again = { ...note, problem: null, lastNotice: null, refusals: {} }
-  if (!isItsComputerHere) return { ...again, ...NO_CASE_CONTEXT, quiet: false }
-  return note.problem === CASE_GONE ? { ...again, projectId: null, projectTitle: null, quiet: false } : again
+  const again = { ...note, problem: null, lastNotice: "等电脑再试一次", quiet: false, refusals: {} }
+  if (!isItsComputerHere) return { ...again, ...NO_CASE_CONTEXT }
+  return note.problem === CASE_GONE ? { ...again, projectId: null, projectTitle: null } : again
 }
 
 const MimeType = Schema.Literals(["audio/aac", "audio/mp4", "audio/wav"])

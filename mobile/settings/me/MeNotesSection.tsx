@@ -23,9 +23,9 @@ function NoteTitle({ note, nowMs }: { readonly note: QueuedCaptureNote; readonly
   )
 }
 
-/** Spoken notes that no computer would take. Nothing while there are none. */
+/** Spoken notes that no computer would take, also those that are tried again by themselves. Nothing while there are none. */
 export function MeNotesSection({ nowMs }: { readonly nowMs: number }) {
-  const notes = useAtomValue(ownNotesAtom).filter(({ problem }) => problem !== null)
+  const notes = useAtomValue(ownNotesAtom).filter((note) => (note.problem ?? note.lastNotice) !== null)
   const { run } = useScreenWork()
   if (notes.length === 0) return null
   return (
@@ -38,7 +38,7 @@ export function MeNotesSection({ nowMs }: { readonly nowMs: number }) {
             <RowDivider />
             <View className="min-w-36 flex-1 gap-0.5">
               <NoteTitle note={note} nowMs={nowMs} />
-              <AppText className="text-xs text-foreground-muted">{note.problem}</AppText>
+              <AppText className="text-xs text-foreground-muted">{note.problem ?? note.lastNotice}</AppText>
             </View>
             <RowButton
               label={`听 ${formatRecordingTimer(note.durationMs)}`}
