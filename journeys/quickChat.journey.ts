@@ -593,6 +593,22 @@ journey(
   }
 )
 
+journey(
+  "a question goes to the AI service although she has opened something else while its picture is read",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTab(phone, "会话")
+    await enter(phone, "消息", "这张借条有效吗")
+    await addPhotograph(phone)
+    const readAll = await sendUnread(phone)
+    await phone.getByRole("button", { name: /^律助/ }).click()
+    await press(phone, "打开助理中心")
+    const asking = phone.waitForRequest("**/v1/chat/completions")
+    readAll()
+    await asking
+  }
+)
+
 for (const [list, button, choice] of [
   ["cases", "选择案件", /^周砚秋/],
   ["models", /^选择模型/, "关闭"]

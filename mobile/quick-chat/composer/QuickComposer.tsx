@@ -18,7 +18,7 @@ import {
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { hasKeyboard } from "../../platform/screen/focus"
-import { onceUncovered, watchForChoice } from "../../theme/overlays/coveredScreens"
+import { onceUncovered, useChoice, watchForChoice } from "../../theme/overlays/coveredScreens"
 import { showTopToast } from "../../theme/overlays/topToast"
 import type { QuickAttachment } from "../attachments/quickAttachment"
 import { useQuickAttachments } from "../attachments/useQuickAttachments"
@@ -88,6 +88,7 @@ export function QuickComposer(props: QuickComposerProps) {
   const { error, loading, models, selectedModel } = useQuickChatModels()
   const isPicking = reading !== undefined
   const [sheet, setSheet] = useState<"plus" | "model" | null>(null)
+  useChoice(sheet !== null)
   const field = useRef<ComposerEditorHandle>(null)
   useImperativeHandle(props.fieldRef, () => field.current!)
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])

@@ -6,7 +6,7 @@ import { joinClasses } from "../joinClasses"
 import { useIsSeen } from "../navigation/useIsSeen"
 import { useWayBackInside, WayBackContext } from "../navigation/wayBack"
 import { Backdrop } from "./Backdrop"
-import { useChoice, useCoversScreens } from "./coveredScreens"
+import { useCoversScreens } from "./coveredScreens"
 
 export interface ModalWindowProps {
   /** Called for the back button, and for Escape. */
@@ -45,6 +45,5 @@ function ShownWindow({ onBack, backdropLabel, isInstant = false, className, chil
  * away together with the screen, and not bring it back.
  */
 export function ModalWindow(props: ModalWindowProps) {
-  useChoice()
   return useIsSeen() && <ShownWindow {...props} />
 }

@@ -3,7 +3,7 @@ import { joinClasses } from "../joinClasses"
 import { useIsSeen } from "../navigation/useIsSeen"
 import { useWayBackInside, WayBackContext } from "../navigation/wayBack"
 import { Backdrop } from "./Backdrop"
-import { useChoice, useCoversScreens } from "./coveredScreens"
+import { useCoversScreens } from "./coveredScreens"
 import type { ModalWindowProps } from "./ModalWindow"
 
 function ShownWindow({ onBack, backdropLabel, isInstant, className, children }: ModalWindowProps) {
@@ -29,6 +29,5 @@ function ShownWindow({ onBack, backdropLabel, isInstant, className, children }: 
  * pressed.
  */
 export function ModalWindow(props: ModalWindowProps) {
-  useChoice()
   return useIsSeen() && <ShownWindow {...props} />
 }

@@ -53,21 +53,22 @@ export const onceUncovered = (run: () => void): void => {
   })
 }
 
-/** The windows and lists in which the lawyer is choosing something. Each has an object of its own. */
+/** The sheets and lists in which the lawyer is choosing something for a question. Each has an object of its own. */
 const choices = new Set<object>()
 
 /**
- * To be used in every window, and on every page that lists where a question can go. The choice is not over when a notification leads
- * to another page: the window or list is there again when the lawyer comes back.
+ * To be used with the sheets of a question, and on every page that lists where it can go. The choice is not over when a notification
+ * leads to another page: the sheet or list is there again when the lawyer comes back.
  */
-export const useChoice = (): void =>
+export const useChoice = (isOpen = true): void =>
   useEffect(() => {
+    if (!isOpen) return
     const choice = {}
     choices.add(choice)
     return () => void setTimeout(() => choices.delete(choice), BEGINNING_MS)
-  }, [])
+  }, [isOpen])
 
-/** Returns a function that tells whether the lawyer is choosing something in a window or list that has opened since this call. */
+/** Returns a function that tells whether the lawyer is choosing something in a sheet or list that has opened since this call. */
 export const watchForChoice = (): (() => boolean) => {
   const before = new Set(choices)
   return () => [...choices].some((choice) => !before.has(choice))
