@@ -17,7 +17,7 @@ const isAmong = (characters: string, character: string) => character !== "" && c
 const isLetter = (character: string) => /[\p{L}\p{N}\p{Co}]/u.test(character)
 
 /** Whether a part of a sum can end with this character. */
-const endsPart = (character: string) => isLetter(character) || isAmong(")）%", character)
+const endsPart = (character: string) => isLetter(character) || isAmong(")）%‰㎡", character)
 
 /** Formatted text never begins with these. */
 const ENDING_MARKS = "、，。；：！？）》”’」』】],.;:)"
@@ -29,6 +29,10 @@ export const GOES_ON = /(?<![一二三四五六七八九十甲乙丙丁戊己庚
 /** "100000*12%*3", "3~5天", "张*（男）" */
 const isWithinWords = ({ after, before, length }: Signs) =>
   length === 1 && endsPart(before) && (isLetter(after) || isAmong("(（", after))
+
+/** "30天*¥50", "9000*[20-(65-60)]*10%". But in "共*¥50*，", the stars format what is between them. */
+const IN_SUM =
+  /^[\p{L}\p{N})）%‰㎡\]】”]\*(?:[(（]?\d|[\p{L}\p{Sc}[])(?![^*，。；：]*\*(?:[\s、，。；：）)]|$))/u
 
 /** "甲方：____，电话：__，共（__）页" */
 const isBlankToFill = ({ after, before, length }: Signs) =>
@@ -85,6 +89,7 @@ const plainStars = (line: string, stars: ReadonlyArray<Signs>): ReadonlySet<Sign
       plain.add(star).add(partner)
     else if (
       isWithinWords(star) ||
+      IN_SUM.test(line.slice(Math.max(0, start - 1))) ||
       isAmidBlanks(star, partner) ||
       HIDDEN.test(line.slice(Math.max(0, start - 3), start + length) + after) ||
       (length > 1 && BEFORE_PART_OF_ADDRESS.test(line.slice(start + length, start + length + 3))) ||
