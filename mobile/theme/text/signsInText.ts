@@ -26,7 +26,7 @@ const OPENING_MARKS = "（《“‘「『【"
 /** Formatted text never ends with these. But "**一、**" is a heading. */
 export const GOES_ON = /(?<![一二三四五六七八九十甲乙丙丁戊己庚辛A-Z\d])、$|[（《“‘「『【]$/
 
-/** "100000*12%*3", "3~5天", "张*（男）" */
+/** "100000*12%*3", "张*（男）" */
 const isWithinWords = ({ after, before, length }: Signs) =>
   length === 1 && endsPart(before) && (isLetter(after) || isAmong("(（", after))
 
@@ -122,8 +122,9 @@ const withoutSignsInLine = (line: string): string => {
   const plain = plainStars(line, stars)
   let masked = ""
   for (const signs of all) {
+    // One "~" means "to", as in "3~5天". Two strike out a text.
     const isPlain =
-      signs.sign === "*" ? plain.has(signs) : signs.sign === "_" ? isBlankToFill(signs) : isWithinWords(signs)
+      signs.sign === "*" ? plain.has(signs) : signs.sign === "_" ? isBlankToFill(signs) : signs.length === 1
     if (isPlain) masked += line.slice(masked.length, signs.start) + "a".repeat(signs.length)
   }
   return masked + line.slice(masked.length)

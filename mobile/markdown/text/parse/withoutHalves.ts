@@ -42,7 +42,7 @@ const HALF_LINK =
   /!?\[(?:[^[\]]|\[[^[\]]*\]){0,80}(?:\[[^[\]]{0,80}|\](?:\([^()]*(?:\([^()]*\)[^()]*)*(?:\([^()]*)?)?)?$/
 
 /** The beginning of a character such as "&amp;", a tag or a picture, or a sign whose meaning the next one tells. */
-const HALF_CHARACTER = /(?:[\\!]|(?<!\*)\*|&#?\w{0,8}|<\/?(?:[a-z][^<>]{0,40})?)$/i
+const HALF_CHARACTER = /(?:[\\!]|(?<!\*)\*|(?<!~)~|&#?\w{0,8}|<\/?(?:[a-z][^<>]{0,40})?)$/i
 
 /** Signs that come in pairs, as in "**甲**". */
 const PAIRED = /\*+|~+/g
