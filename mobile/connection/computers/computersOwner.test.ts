@@ -10,7 +10,6 @@ import { vi } from "vitest"
 import { CASE_FILE_MANIFESTS } from "../../persistence/caseFileFolders"
 import {
   CONNECTION_CATALOG_KEY,
-  DAMAGED_CATALOG_KEY,
   make as openConnectionCatalog
 } from "../../persistence/connections/connectionCatalogStore"
 import { forgetRemoved, noteRemoved, readRemoved } from "../../persistence/connections/removedComputers"
@@ -167,9 +166,6 @@ test(
 
     const herKey = yield* Effect.promise(loadOrCreateRelayKeyPair)
 
-    const storage = yield* MobileSecureStorage
-    yield* storage.setItem(DAMAGED_CATALOG_KEY, "her tokens")
-
     const takeOver = Effect.provide(takeOverPhone("colleague"), ownedData)
     yield* Effect.flip(Effect.provideService(takeOver, MobileDatabase, broken))
     assert.isFalse(yield* ownsComputers("colleague"))
@@ -182,6 +178,5 @@ test(
     for (const file of hers) assert.isNull(yield* Effect.promise(() => files.info(file)))
     assert.deepStrictEqual((yield* (yield* openConnectionCatalog()).read).targets, [])
     assert.notDeepEqual(yield* Effect.promise(loadOrCreateRelayKeyPair), herKey)
-    assert.isNull(yield* storage.getItem(DAMAGED_CATALOG_KEY))
   })
 )

@@ -3,10 +3,7 @@ import { EnvironmentOwnedDataCleanup } from "@quarnix/client-runtime/platform/pe
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import { computersWithCaseFiles } from "../../persistence/caseFileFolders"
-import {
-  DAMAGED_CATALOG_KEY,
-  make as openConnectionCatalog
-} from "../../persistence/connections/connectionCatalogStore"
+import { make as openConnectionCatalog } from "../../persistence/connections/connectionCatalogStore"
 import { keepCopyOnDisk, readCopyOnDisk } from "../../persistence/connections/copyOnDisk"
 import { noteAllRemoved, readRemoved } from "../../persistence/connections/removedComputers"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
@@ -32,10 +29,8 @@ const readOwner = Effect.gen(function* () {
 const handOver = Effect.fnUntraced(function* (userId: string) {
   yield* Effect.tryPromise(forgetHandedFiles)
   yield* Effect.tryPromise(forgetRelayKeyPair)
-  const storage = yield* MobileSecureStorage
-  yield* storage.removeItem(DAMAGED_CATALOG_KEY)
   forgetHomeTarget()
-  yield* storage.setItem(OWNER_KEY, userId)
+  yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId)
   yield* Effect.promise(() => keepCopyOnDisk(COPY, userId))
 })
 

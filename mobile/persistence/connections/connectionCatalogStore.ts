@@ -10,7 +10,6 @@ import { keepCopyOnDisk, readCopyOnDisk } from "./copyOnDisk"
 import { readCatalog } from "./readCatalog"
 
 export const CONNECTION_CATALOG_KEY = "veskora.connection-catalog.v1"
-export const DAMAGED_CATALOG_KEY = `${CONNECTION_CATALOG_KEY}.damaged`
 
 /**
  * Holds the list without anything secret, outside of the keystore. By this list, a lawyer finds on a new phone what is stored of her
@@ -51,7 +50,7 @@ export const make = Effect.fn("mobile.connectionStorage.makeCatalogStore")(funct
   const permit = yield* Semaphore.make(1)
   let cached: ConnectionCatalogDocument | undefined
 
-  /** A damaged document is kept as it was under another key, the copy completes it, and the user is told once. */
+  /** The copy completes a damaged document, and the user is told once. */
   const decode = Effect.fn("mobile.connectionStorage.decodeCatalog")(function* (text: string) {
     const { document, isDamaged } = readCatalog(text)
     if (!isDamaged) return document
@@ -61,8 +60,7 @@ export const make = Effect.fn("mobile.connectionStorage.makeCatalogStore")(funct
       targets: joined(copy.targets, document.targets, ({ environmentId }) => environmentId),
       profiles: joined(copy.profiles, document.profiles, ({ connectionId }) => connectionId)
     }
-    yield* Effect.logWarning("Putting aside a damaged mobile connection catalog")
-    yield* storage.setItem(DAMAGED_CATALOG_KEY, text)
+    yield* Effect.logWarning("Completing a damaged mobile connection catalog")
     yield* storage.setItem(CONNECTION_CATALOG_KEY, yield* Schema.encodeEffect(StoredDocument)(completed))
     yield* Effect.sync(() =>
       showAlert(
@@ -84,8 +82,6 @@ export const make = Effect.fn("mobile.connectionStorage.makeCatalogStore")(funct
   }).pipe(Effect.withSpan("mobile.connectionStorage.loadCatalog"))
 
   return {
-    /** Deletes a damaged document that was put aside: it still holds the tokens of computers that were removed since. */
-    forgetDamaged: Effect.mapError(storage.removeItem(DAMAGED_CATALOG_KEY), toConnectionError),
     read: Effect.mapError(permit.withPermit(load), toConnectionError),
     update: Effect.fn("mobile.connectionStorage.updateCatalog")(
       function* (change: (document: ConnectionCatalogDocument) => ConnectionCatalogDocument) {

@@ -23,7 +23,7 @@ import { beforeEach, vi } from "vitest"
 import * as alerts from "../../platform/screen/alerts"
 import { files } from "../../platform/storage/files/files"
 import { MobileSecureStorage, MobileSecureStorageError } from "../MobileSecureStorage"
-import { CONNECTION_CATALOG_KEY, DAMAGED_CATALOG_KEY } from "./connectionCatalogStore"
+import { CONNECTION_CATALOG_KEY } from "./connectionCatalogStore"
 import { connectionStorageLayer } from "./connectionStorage"
 import { readRemoved } from "./removedComputers"
 
@@ -195,30 +195,19 @@ describe("the catalogue of computers", () => {
     })
   })
 
-  it.effect(
-    "keeps what can be read of a damaged list, and puts the text aside until a computer is removed",
-    () => {
-      const world = setup()
-      const tell = vi.spyOn(alerts, "showAlert").mockReturnValue()
-      return Effect.gen(function* () {
-        yield* Effect.provide(register(relay("c")), Layer.fresh(world.layer))
-        const damaged = world.values
-          .get(CONNECTION_CATALOG_KEY)!
-          .replace('"credentials":[]', '"credentials":0')
-        world.values.set(CONNECTION_CATALOG_KEY, damaged)
+  it.effect("keeps what can be read of a damaged list, and says so once", () => {
+    const world = setup()
+    const tell = vi.spyOn(alerts, "showAlert").mockReturnValue()
+    return Effect.gen(function* () {
+      yield* Effect.provide(register(relay("c")), Layer.fresh(world.layer))
+      const whole = world.values.get(CONNECTION_CATALOG_KEY)!
+      world.values.set(CONNECTION_CATALOG_KEY, whole.replace('"credentials":[]', '"credentials":0'))
+      // The next start finds a whole list.
+      for (const _ of ["this start", "the next"])
         assert.deepStrictEqual(yield* Effect.provide(saved, Layer.fresh(world.layer)), ["c RelayC"])
-        assert.strictEqual(world.values.get(DAMAGED_CATALOG_KEY), damaged)
-        // The next start finds a whole list, and says nothing.
-        yield* Effect.gen(function* () {
-          assert.deepStrictEqual(yield* saved, ["c RelayC"])
-          const { target } = relay("c")
-          yield* Effect.flatMap(ConnectionRegistrationStore, (store) => store.remove(target))
-        }).pipe(Effect.provide(Layer.fresh(world.layer)))
-        assert.isFalse(world.values.has(DAMAGED_CATALOG_KEY))
-        assert.strictEqual(tell.mock.calls.length, 1)
-      })
-    }
-  )
+      assert.strictEqual(tell.mock.calls.length, 1)
+    })
+  })
 
   it.effect.each([
     ["one computer of it cannot be read", (text: string) => text.replace("BearerC", ""), "secret"],
@@ -243,11 +232,9 @@ describe("the catalogue of computers", () => {
     })
   })
 
-  it.effect("starts anew where the text is no list, and keeps that", () => {
-    const world = setup("not json")
-    return Effect.gen(function* () {
+  it.effect("starts anew where the text is no list", () =>
+    Effect.gen(function* () {
       assert.deepStrictEqual(yield* saved, [])
-      assert.strictEqual(world.values.get(DAMAGED_CATALOG_KEY), "not json")
-    }).pipe(Effect.provide(world.layer))
-  })
+    }).pipe(Effect.provide(setup("not json").layer))
+  )
 })

@@ -70,7 +70,6 @@ export const connectionStorageLayer = Layer.effectContext(
             noteRemoved(target.environmentId).pipe(
               Effect.provideService(MobileSecureStorage, storage),
               Effect.andThen(catalog.update((document) => removeConnectionFromCatalog(document, target))),
-              Effect.andThen(catalog.forgetDamaged),
               failing("remove-connection")
             )
         })
