@@ -106,15 +106,11 @@ test(
 )
 
 test(
-  "a phone without computers belongs to whoever signs in, and what another account has left there is deleted",
+  "a phone without computers belongs to whoever signs in",
   Effect.gen(function* () {
-    const isRemoved = Effect.map(readRemoved, (includes) => includes("office"))
-    // Nobody knows yet whose the phone was. On a new one to which she has moved, what lies there is hers.
     assert.isFalse(yield* ownsComputers(null))
     assert.isTrue(yield* ownsComputers("lawyer"))
-    assert.isFalse(yield* isRemoved)
     assert.isTrue(yield* ownsComputers("colleague"))
-    assert.isTrue(yield* isRemoved)
     yield* pair("office")
     assert.isFalse(yield* ownsComputers("lawyer"))
   })
@@ -174,6 +170,8 @@ test(
     assert.isTrue(yield* ownsComputers("colleague"))
     const all = ["office", "missing from the list"]
     assert.deepStrictEqual(cleared, [...all, ...all])
+    // What could not be deleted goes at the next start, but nothing of the colleague's own computers.
+    assert.deepStrictEqual([...all, "the colleague's"].filter(yield* readRemoved), all)
     assert.deepStrictEqual(yield* database.inspectCaches, [])
     for (const file of hers) assert.isNull(yield* Effect.promise(() => files.info(file)))
     assert.deepStrictEqual((yield* (yield* openConnectionCatalog()).read).targets, [])

@@ -5,7 +5,7 @@ import * as Effect from "effect/Effect"
 import { computersWithCaseFiles } from "../../persistence/caseFileFolders"
 import { make as openConnectionCatalog } from "../../persistence/connections/connectionCatalogStore"
 import { keepCopyOnDisk, readCopyOnDisk } from "../../persistence/connections/copyOnDisk"
-import { noteAllRemoved, readRemoved } from "../../persistence/connections/removedComputers"
+import { noteRemoved, readRemoved } from "../../persistence/connections/removedComputers"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -60,12 +60,9 @@ export const ownsComputers = Effect.fn("mobile.computers.owns")(function* (userI
   }
   const { targets } = yield* (yield* openConnectionCatalog()).read
   if (targets.length > 0) return false
-  // On a phone whose owner is unknown, the papers of computers that are missing from the list may be hers.
-  if (owner !== "") {
-    // If something is stored of a computer that nobody has removed, the list was lost. Then the user is asked first.
-    if (!(yield* storedComputers).every(yield* readRemoved)) return false
-    yield* noteAllRemoved
-  }
+  // If something is stored of a computer that nobody has removed, the list was lost. Then the user is asked first. Where the owner is
+  // unknown, it may be the user's own.
+  if (owner !== "" && !(yield* storedComputers).every(yield* readRemoved)) return false
   yield* handOver(userId)
   return true
 })
@@ -84,9 +81,10 @@ export const takeOverPhone = Effect.fn("mobile.computers.takeOverPhone")(functio
   const catalog = yield* openConnectionCatalog()
   const { clear } = yield* EnvironmentOwnedDataCleanup
   const listed = (yield* catalog.read).targets.map(({ environmentId }) => environmentId)
-  for (const environmentId of new Set([...listed, ...(yield* storedComputers)])) yield* clear(environmentId)
+  const all = new Set([...listed, ...(yield* storedComputers)])
+  for (const environmentId of all) yield* clear(environmentId)
   yield* (yield* MobileDatabase).clearAllCaches
-  yield* noteAllRemoved
+  yield* noteRemoved(...all)
   yield* catalog.update(() => EMPTY_CONNECTION_CATALOG_DOCUMENT)
   yield* handOver(userId)
 })

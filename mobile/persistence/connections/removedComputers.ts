@@ -9,24 +9,20 @@ import { MobileSecureStorage } from "../MobileSecureStorage"
 
 const KEY = "veskora.computers.removed"
 
-/** Stands for all computers that are not in the list. They were another account's, which had the phone before. */
-const UNLISTED = "unlisted"
-
-const Stored = Schema.fromJsonString(Schema.Union([Schema.Literal(UNLISTED), Schema.Array(Schema.String)]))
+const Stored = Schema.fromJsonString(Schema.Array(Schema.String))
 
 const read = Effect.gen(function* () {
   const text = yield* (yield* MobileSecureStorage).getItem(KEY)
   return Option.getOrElse(Schema.decodeUnknownOption(Stored)(text), (): ReadonlyArray<string> => [])
 })
 
-const write = Effect.fnUntraced(function* (removed: typeof Stored.Type) {
+const write = Effect.fnUntraced(function* (removed: ReadonlyArray<string>) {
   yield* (yield* MobileSecureStorage).setItem(KEY, JSON.stringify(removed))
 })
 
-/** Is called before the computer leaves the list. */
-export const noteRemoved = Effect.fnUntraced(function* (environmentId: string) {
-  const removed = yield* read
-  if (removed !== UNLISTED) yield* write([...new Set([...removed, environmentId])])
+/** Is called before the computers leave the list. */
+export const noteRemoved = Effect.fnUntraced(function* (...environmentIds: ReadonlyArray<string>) {
+  yield* write([...new Set([...(yield* read), ...environmentIds])])
 })
 
 /**
@@ -35,17 +31,13 @@ export const noteRemoved = Effect.fnUntraced(function* (environmentId: string) {
  */
 export const notePaired = Effect.fnUntraced(function* (environmentId: string) {
   const removed = yield* read
-  if (removed === UNLISTED || !removed.includes(environmentId)) return
-  yield* write(removed.filter((each) => each !== environmentId))
+  if (removed.includes(environmentId)) yield* write(removed.filter((each) => each !== environmentId))
 })
-
-/** Notes that the phone now belongs to another account, whose computers are yet to come into the list. */
-export const noteAllRemoved = write(UNLISTED)
 
 /** Gives a function that says of a computer that is not in the list whether somebody has removed it. */
 export const readRemoved = Effect.map(
   read,
-  (removed) => (environmentId: string) => removed === UNLISTED || removed.includes(environmentId)
+  (removed) => (environmentId: string) => removed.includes(environmentId)
 )
 
 /** Is called once nothing is left of the removed computers. */

@@ -6,7 +6,7 @@ import * as Layer from "effect/Layer"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { afterEach, expect, it, vi } from "vitest"
 import { clearCaseFileCache, inspectCaseFileCache } from "../../case-files/cache/caseFileCache"
-import { noteAllRemoved, noteRemoved } from "../../persistence/connections/removedComputers"
+import { noteRemoved } from "../../persistence/connections/removedComputers"
 import { make, MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { layer as secureStorageLayer } from "../../persistence/MobileSecureStorage"
 import { openDatabase } from "../../platform/storage/databases/database"
@@ -113,7 +113,7 @@ effectIt.effect(
 
       // Another lawyer takes over the phone, and pairs one of the same computers.
       yield* prepare
-      yield* noteAllRemoved
+      yield* noteRemoved(office, dots)
       yield* SubscriptionRef.set(registry.entries, new Map([[dots, {}]]))
       yield* clear
       assert.deepStrictEqual(yield* left, [[dots], ["%2E%2E"]])
