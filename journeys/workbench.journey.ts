@@ -285,12 +285,17 @@ journeyOnBoth(
 )
 
 journey(
-  "beside a newer computer, the workbench says whose deadlines and to-dos it lacks",
+  "beside a newer computer, the workbench and the assistant's page of today say whose deadlines and to-dos they lack",
   async ({ phone, sandbox }) => {
     const home = sandbox.computers[1]!
     await signInAndPair(phone, sandbox)
     await pairAnother(phone, sandbox, home)
     await openWorkbench(phone)
-    await reads(phone, `${home.label} 的日程和待办不在这里，先在电脑上更新梧岚`)
+    const lack = phone.getByText(`${home.label} 的日程和待办不在这里，先在电脑上更新梧岚`)
+    await lack.waitFor()
+    await phone.getByRole("button", { name: /^律助/ }).click()
+    await phone.getByRole("tab", { name: "今天", exact: true }).click()
+    // The workbench is still there, below this page.
+    await lack.nth(1).waitFor()
   }
 )

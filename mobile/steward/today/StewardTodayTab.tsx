@@ -4,6 +4,7 @@ import { NewsGuard } from "../../theme/presses/NewsGuard"
 import { useNow, useToday } from "../../theme/time/useNow"
 import { useWorkbenchData } from "../../workbench/data/useWorkbenchData"
 import { whyNotAllDatesAtom, workbenchItemsAtom } from "../../workbench/data/workbenchAtom"
+import { OlderComputers } from "../../workbench/views/OlderComputers"
 import { useSaid } from "../data/stewardCells"
 import { StewardPage, type StewardPageProps } from "../pages/StewardPage"
 import { Notices } from "./Notices"
@@ -34,6 +35,7 @@ export function StewardTodayTab({ desk }: StewardPageProps) {
         today={today}
         nowMinutes={date.getHours() * 60 + date.getMinutes()}
       />
+      <OlderComputers />
       <WaitingCard desk={desk} now={now} />
       <Notices desk={desk} now={now} />
       <WorkCard desk={desk} now={now} />
