@@ -19,6 +19,7 @@ export interface DrainOperations {
     input: MethodInput<Transcribe>
   ) => Promise<Pick<RequestSuccess<Transcribe>, "text">>
   readonly file: (environmentId: string, input: MethodInput<FileNote>) => Promise<RequestSuccess<FileNote>>
+  /** Rejects if the lawyer has deleted the note meanwhile. Then nothing more is done with it. */
   readonly save: (note: QueuedCaptureNote) => Promise<void>
   readonly remove: (note: QueuedCaptureNote) => Promise<void>
   readonly notify: (text: string, tone: "ok" | "error") => void

@@ -6,6 +6,7 @@ import { accountUserIdAtom } from "../../account/accountSession"
 import { type RecordedSound, recorder } from "../../platform/media/recorder"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
+import { UserFacingError } from "../../theme/text/errorTexts"
 import { type QueuedCaptureNote, readQueuedNote, SHORTEST_NOTE_MS } from "./queuedNote"
 
 // Two files for each note, its record and its sound, so that nothing that happens to one note touches another. They stay
@@ -142,8 +143,12 @@ export const storeLeftNotes = async (): Promise<void> => {
   if (left.some(({ id }) => unstored.has(id))) throw new Error("There is no room for a spoken note.")
 }
 
-/** Replaces a note. If the disk has no room for the change, this rejects, but the app works with the change until it ends. */
+/**
+ * Replaces a note. If the disk has no room for the change, this rejects, but the app works with the change until it ends. It also
+ * rejects if the note is gone: the lawyer may have deleted it while a computer was writing it down.
+ */
 export const saveQueuedNote = async (note: QueuedCaptureNote): Promise<void> => {
+  if (!getQueuedNotes().some(({ id }) => id === note.id)) throw new UserFacingError("这条随记已经不在手机上")
   update((notes) => notes.map((each) => (each.id === note.id ? note : each)))
   await write(note)
 }

@@ -13,7 +13,7 @@ const office = EnvironmentId.make("office")
 const computersAtom = Atom.make<ReadonlyArray<Partial<TabEnvironment>>>([]).pipe(Atom.keepAlive)
 const areAllReadAtom = Atom.make(false).pipe(Atom.keepAlive)
 const filing = Promise.withResolvers<never>()
-const asked = vi.fn(() => filing.promise)
+const asked = vi.fn((): Promise<unknown> => filing.promise)
 
 vi.doMock("../../connection/computers/tabEnvironments", async (original) => ({
   ...(await original<object>()),
@@ -30,13 +30,19 @@ vi.doMock("../../connection/environmentCatalog", async (original) => {
 vi.doMock("../../connection/environmentServers", async (original) => ({
   ...(await original<object>()),
   serverEnvironment: {
-    configValueAtom: () => Atom.make({ environment: { capabilities: { veskoraCapture: { version: 1 } } } })
+    configValueAtom: () =>
+      Atom.make({
+        environment: {
+          capabilities: { veskoraCapture: { version: 1 }, veskoraVoiceTranscribe: { version: 1 } }
+        }
+      })
   }
 }))
 vi.doMock("../notes/captureOnComputer", () => ({ fileNoteOnComputer: asked, transcribeOnComputer: asked }))
 const { default: captureCleaner } = await import("../captureCleaner")
 const { ownNotes, runDrain } = await import("./captureDrain")
 const { askAboutNote } = await import("./leftNotes")
+const { enqueueRecording, removeQueuedNote } = await import("../notes/queuedNotes")
 
 it("what a computer was filing when it was removed waits for the lawyer if it is of a case, and else for any other", async () => {
   await setAccountSession({
@@ -81,4 +87,25 @@ it("a note whose computer is removed keeps its case if the lawyer has it tried a
   pressInAlert("再试一次")
   await expect.poll(() => shownAlerts.at(-1)![0]).toBe("没能重试")
   expect(ownNotes()).toEqual(before)
+})
+
+it("a note that the lawyer deletes while a computer writes it down is not filed, and does not come back", async () => {
+  const speech = Promise.withResolvers<{ readonly text: string }>()
+  asked.mockReset().mockReturnValueOnce(speech.promise)
+  appAtomRegistry.set(computersAtom, [{ environmentId: office, connectionState: "connected" }])
+  const id = "deleted"
+  const sound = { path: "document/Audio/1.aac", mimeType: "audio/aac" } as const
+  await files.write(sound.path, Uint8Array.of(1))
+  const [other] = ownNotes()
+  for (const note of ownNotes()) await removeQueuedNote(note)
+  await enqueueRecording({ ...other!, id, environmentId: office, text: null, problem: null }, sound)
+  const drained = runDrain()
+  await expect.poll(() => asked.mock.calls.length).toBe(1)
+  askAboutNote(ownNotes()[0]!)
+  pressInAlert("删除")
+  await expect.poll(ownNotes).toEqual([])
+  speech.resolve({ text: "不要归档" })
+  await drained
+  expect(asked).toHaveBeenCalledTimes(1)
+  expect(await files.readText(`document/capture-outbox/${id}.json`)).toBeNull()
 })

@@ -88,7 +88,7 @@ export function QuickComposer(props: QuickComposerProps) {
   const { error, loading, models, selectedModel } = useQuickChatModels()
   const isPicking = reading !== undefined
   const [sheet, setSheet] = useState<"plus" | "model" | null>(null)
-  useChoice(sheet !== null)
+  useChoice(sheet === "plus")
   const field = useRef<ComposerEditorHandle>(null)
   useImperativeHandle(props.fieldRef, () => field.current!)
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])

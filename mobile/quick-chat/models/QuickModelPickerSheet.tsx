@@ -5,6 +5,7 @@ import { RefreshModelsButton } from "../../models/RefreshModelsButton"
 import { tick } from "../../platform/screen/tick"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { ComposerSheetScrollView } from "../../theme/overlays/ComposerSheetScrollView"
+import { useChoice } from "../../theme/overlays/coveredScreens"
 import { AppText } from "../../theme/text/AppText"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { refreshQuickChatModels, selectQuickChatModel, useQuickChatModels } from "../cells/quickChatModels"
@@ -17,6 +18,7 @@ export function QuickModelPickerSheet({
   readonly visible: boolean
   readonly onClose: () => void
 }) {
+  useChoice(visible)
   const { error, loading, models, selectedModel } = useQuickChatModels()
   return (
     <ComposerBottomSheet

@@ -80,15 +80,17 @@ const STRUCK = /<(del|s|strike)>[^]*?<\/\1>|(?<!~)~~(?!\s)(?:[^~\n]|\n(?!\s*\n))
  */
 export const withoutStruck = (text: string): string => text.replace(STRUCK, "")
 
-/** Turns figures into raised ones, because "10<sup>-4</sup>" is not 10-4. */
-export const raisedFigures = (figures: string): string =>
-  figures.replace(/[\dn+-]/g, (figure) => "⁰¹²³⁴⁵⁶⁷⁸⁹ⁿ⁺⁻"["0123456789n+-".indexOf(figure)]!)
+/** Turns a text that has only figures into raised ones, because "10<sup>-4</sup>" is not 10-4. */
+export const raisedFigures = (text: string): string =>
+  /^[\dn+,−-]+$/.test(text)
+    ? text.replace(/[^,]/g, (figure) => "⁰¹²³⁴⁵⁶⁷⁸⁹ⁿ⁺⁻⁻"["0123456789n+-−".indexOf(figure)]!)
+    : text
 
 /** The plain text of a text with HTML tags. Each row of a table gets its own line, with the cells apart from each other. */
 export const withoutTags = (html: string): string => {
   if (!html.includes("<")) return withCharacters(html)
   const text = html
-    .replace(/(?<=<sup>)[\dn+,-]+(?=<\/sup>)/g, raisedFigures)
+    .replace(/(?<=<sup>)[^<]+(?=<\/sup>)/g, raisedFigures)
     .replace(TAG, (_tag, line?: string, cell?: string) => {
       if (line !== undefined) return "\n"
       return cell === undefined ? "" : "\u3000"

@@ -91,8 +91,8 @@ const inlineNodes = (
     from += lengthOf(token)
     if (isBlankToFill(token, tokens[index - 1]))
       return nodes.map((node) => ({ ...node, content: "_".repeat(node.content?.length ?? 0) }))
-    if (tokens[index - 1]?.raw === "<sup>" && /^[\dn+,-]+$/.test(token.raw))
-      return nodes.map((node) => ({ ...node, content: raisedFigures(token.raw) }))
+    if (tokens[index - 1]?.raw === "<sup>" && token.type === "text")
+      return nodes.map((node) => ({ ...node, content: raisedFigures(node.content ?? "") }))
     return nodes
   })
 }

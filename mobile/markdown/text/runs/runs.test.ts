@@ -17,7 +17,10 @@ it.each([
   ["plain *slanted*", [run("plain "), run("slanted", { italic: true })]],
   ["**结论：**本案", [run("结论：", { bold: true }), run("本案")]],
   ["一行  \n下一行<br>再一行\n又一行", [run("一行\n下一行\n再一行 又一行")]],
-  ["共10<sup>8</sup>元<sup>[1]</sup>，1.1<sup>-n</sup>", [run("共10⁸元[1]，1.1⁻ⁿ")]],
+  [
+    "共10<sup>8</sup>元<sup>[1]</sup>，1.1<sup>-n</sup>，5×10<sup>−4</sup>",
+    [run("共10⁸元[1]，1.1⁻ⁿ，5×10⁻⁴")]
+  ],
   ["&amp;lt;甲&gt; &#x1F600; &#9999999; <span>乙</span>", [run("<甲> 😀 &#9999999; 乙")]],
   [
     "[旧名](证据/借条.pdf)、`src/a.ts:3`和`本金`",
