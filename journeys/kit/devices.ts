@@ -29,7 +29,8 @@ interface Hardware {
 
 interface Device {
   readonly context: BrowserContext
-  readonly blank: Page | undefined
+  /** The page with which the browser has opened. The browser ends with its last page, so this one stays. */
+  readonly blank: Page
   readonly acts: Acts
   readonly end: () => Promise<void>
 }
@@ -40,6 +41,31 @@ interface Device {
  */
 const closeSoon = (opened: { readonly close: () => Promise<void> }): Promise<void> =>
   Promise.race([opened.close(), pause(CLOSED_WITHIN_MS, undefined, { ref: false })])
+
+/**
+ * Deletes all that a browser has stored of the app. The page that was closed last keeps its databases open for a moment longer. If
+ * the browser were told to clear them in that moment, it would never again open a file for the app. So their files are deleted first,
+ * which fails until they are closed.
+ */
+const forgetApp = async ({ blank, context }: Device, address: string): Promise<void> => {
+  // Only a page of the app's own address can delete its files. This one runs no script.
+  await blank.goto(new URL("/windowLock.js", address).href)
+  const deleteFiles = async () => {
+    const folder = await navigator.storage.getDirectory()
+    try {
+      for await (const name of folder.keys()) await folder.removeEntry(name, { recursive: true })
+      return true
+    } catch {
+      return false
+    }
+  }
+  await blank.waitForFunction(deleteFiles, undefined, { polling: 20 })
+  const browser = await context.newCDPSession(blank)
+  await browser.send("Storage.clearDataForOrigin", { origin: new URL(address).origin, storageTypes: "all" })
+  await browser.detach()
+  await context.clearCookies()
+  await blank.goto("about:blank")
+}
 
 /**
  * Browsers that journeys use one after another, each with a profile of its own that is emptied in between. The compiled
@@ -64,7 +90,7 @@ export class Devices {
     await moveBrowserClock(context)
     return {
       context,
-      blank: context.pages()[0],
+      blank: context.pages()[0] ?? (await context.newPage()),
       acts: await actsOn(context),
       end: async () => {
         await closeSoon(context)
@@ -75,7 +101,9 @@ export class Devices {
 
   /** An empty page, and the notes of what the user does on it. */
   async take(size: ScreenSize, address: string) {
-    const device = this.#resting.pop() ?? (await this.#start())
+    const rested = this.#resting.pop()
+    if (rested !== undefined) await forgetApp(rested, address)
+    const device = rested ?? (await this.#start())
     const { acts, blank, context } = device
     const page = await context.newPage()
     const waitForEvent = page.waitForEvent.bind(page)
@@ -83,10 +111,6 @@ export class Devices {
       waitForEvent: (...event: Parameters<typeof waitForEvent>) => awaitedLater(waitForEvent(...event))
     })
     await page.setViewportSize(size)
-    const browser = await context.newCDPSession(page)
-    await browser.send("Storage.clearDataForOrigin", { origin: new URL(address).origin, storageTypes: "all" })
-    await browser.detach()
-    await context.clearCookies()
     await context.grantPermissions([...(this.#hardware.allowed ?? [])])
     page.on("framenavigated", acts.note)
     return {
@@ -97,7 +121,6 @@ export class Devices {
         if (!isSound || acts.isClockMoved) return device.end()
         await context.setOffline(false)
         await context.clearPermissions()
-        // The browser ends with its last page, and has had an empty one from the start.
         await Promise.all(context.pages().map((open) => (open === blank ? undefined : open.close())))
         this.#resting.push(device)
       }
