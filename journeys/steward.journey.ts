@@ -452,10 +452,17 @@ spoken("dictated words that come in have no card dismissed that they move", asyn
   if (isInTime && before.y - place.y > 30) expect(await decisions()).toBe(0)
 })
 
+/** Turns to all cases. The button for it may be far above, and takes no press before she can have seen it. */
+const leaveCase = async (phone: Page) => {
+  const button = phone.getByRole("button", { name: "切回全局" })
+  await button.scrollIntoViewIfNeeded()
+  await decide(phone, button)
+}
+
 spoken("undo brings nothing from one case into another conversation", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   const field = await writeAboutCase(phone, sandbox)
-  await press(phone, "切回全局")
+  await leaveCase(phone)
   await expect.poll(() => field.innerText()).not.toContain("八万")
   await phone.getByRole("textbox", { name: FIELD }).press("Control+z")
   expect(await field.innerText()).not.toContain("八万")
@@ -466,7 +473,7 @@ spoken("undo brings nothing from one case into another conversation", async ({ p
     Object.defineProperty(visualViewport, "height", { value: innerHeight - 300 })
     visualViewport!.dispatchEvent(new Event("resize"))
   })
-  await press(phone, "切回全局")
+  await leaveCase(phone)
   await expect.poll(() => field.innerText()).not.toContain("八万")
   await phone.waitForTimeout(200)
   await phone.keyboard.type("今天开庭吗")
